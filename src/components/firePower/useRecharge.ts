@@ -106,8 +106,10 @@ export function useRecharge(
     if (order.isPaid) return
     const isNew = order.input === undefined
     await order.open()
-    // The App Store shows its own payment sheet. An earlier payment is only shown, with its state.
-    if (isIos && isNew) void payment.pay()
+    // An earlier payment is only shown, with its state.
+    if (!isIos || !isNew) return
+    await payment.pay()
+    if (!order.isPending) payment.close()
   })
 
   /** Checks a pending payment after returning from another app or page. */
@@ -127,6 +129,10 @@ export function useRecharge(
     },
     get busy() {
       return buy.busy || payment.busy
+    },
+    /** The App Store shows a payment sheet of its own. */
+    get hasPaySheet() {
+      return !isIos || !buy.busy
     },
   })
 }

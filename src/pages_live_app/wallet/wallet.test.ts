@@ -189,6 +189,39 @@ it('credits nothing for a receipt that the portal rejects, and shows the reason'
   expect(Object.keys(getStored('receipts') || {})).toHaveLength(1)
 })
 
+it('shows an earlier App Store purchase without another charge', async () => {
+  const phone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  onTestFinished(() => phone.mockRestore())
+  let isBusy = true
+  const { tap, see, gone, requests, backend } = await openApp('/pages_live_app/wallet/recharge/recharge', {
+    as: 'shopper',
+    intercept: async ({ url }, send) =>
+      isBusy && url.endsWith('/apple/pay/notify')
+        ? Response.json({ code: 8100, message: '凭证校验中' })
+        : send(),
+  })
+  const charges = () => requests.filter(({ path, body }) => path === '/switches/payments' && body).length
+  await see('4536')
+  willChoose('支付', '支付')
+  await tap('立即充值¥6')
+  await see(/还没有收到支付结果/)
+  await tap('关闭')
+  await gone('选择支付方式')
+  await tap(/^84/)
+  await tap('立即充值¥12')
+  await tap('查看上一笔')
+  await see('¥6.00')
+  expect(charges()).toBe(1)
+  isBusy = false
+  await tap('查询结果')
+  await see('充值成功!')
+  expect(charges()).toBe(1)
+  const me = backend.liveAccounts.of(backend.users.byId('1001')!)
+  expect(backend.book.of(me.id, 'firePower').find(({ kind }) => kind === 'recharge')).toMatchObject({
+    amount: 4200,
+  })
+})
+
 it("offers the new year for selection after midnight on New Year's Eve", async () => {
   vi.setSystemTime('2026-12-31T23:59:00+08:00')
   const { tap, see } = await openWallet('/pages_live_app/wallet/walletDetails/walletDetails')
@@ -240,6 +273,7 @@ it('places another order for another channel, and when the last one was not paid
     await tap(channel)
     await tap('去支付')
     await see('取消支付')
+    await pass(3000)
   }
   expect(channels()).toEqual([3, 1])
   await tap('关闭')
@@ -249,4 +283,3 @@ it('places another order for another channel, and when the last one was not paid
   await see('取消支付')
   expect(channels()).toEqual([3, 1, 1])
 })
-    await pass(3000)
