@@ -1,6 +1,7 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
+import { openPaths } from '@/common/api/openPaths'
 import { sendExplainedGoods } from '../../backend/live/roomChannel'
 import { watchRoom } from '../../tests/watchRoom'
 
@@ -16,7 +17,7 @@ async function openShelf(options?: Options) {
 }
 
 it('sells the featured goods with one order and one payment', async () => {
-  const { tap, see, backend, room, gone, settle } = await watchRoom()
+  const { tap, see, backend, room, gone, settle, requests } = await watchRoom()
   const [first] = room.goods
   room.explained = first
   sendExplainedGoods(backend, room)
@@ -25,10 +26,18 @@ it('sells the featured goods with one order and one payment', async () => {
   await settle()
   await tap('立即购买')
   await tap(/^立即支付/)
-  await tap('支付宝')
+  await tap('微信支付')
   willChoose('取消', '支付')
   await tap('去支付')
   await see('取消支付')
+  // The server learns the selected channel before it signs the payment.
+  const paths = requests.map(({ path }) => path)
+  const [started, signed] = ['/payment/pay', openPaths.payment.getWxPayKey].map((end) =>
+    paths.findIndex((path) => path.endsWith(end)),
+  )
+  expect(started).toBeGreaterThan(0)
+  expect(signed).toBeGreaterThan(started!)
+  await tap('支付宝')
   await tap('去支付')
   await see('订单支付成功')
   await gone('确认订单')

@@ -31,9 +31,15 @@ const appStore: PayChannel = {
   suggested: true,
 }
 
-/** Returns the data of a successful response. The request itself has already shown a refusal to the user. */
-function accepted<Data>(reply: ApiEnvelope<Data | null> | undefined): Data {
-  if (reply?.success && reply.data) return reply.data
+function failUnreadable(): never {
+  const message = '支付数据获取失败'
+  void toast(message)
+  throw new ReportedError(message)
+}
+
+/** Returns the data of a successful response, if any. The request itself has already shown a refusal to the user. */
+function accepted<Data>(reply: ApiEnvelope<Data> | undefined) {
+  if (reply?.success) return reply.data
   throw new ReportedError(reply?.message, reply)
 }
 
@@ -55,10 +61,10 @@ export const firePowerProvider =
     const api = bindApi(firePowerApi, services)
     return {
       emptyText: '暂无支付方式哦',
-      words: { title: '选择支付方式', pay: '去支付' },
+      words: { title: '选择支付方式', pay: '去支付', due: '确定支付金额：' },
       async listChannels() {
         if (osName() === 'ios') return [appStore]
-        return accepted(await api.listChannels())
+        return (accepted(await api.listChannels()) ?? [])
           .map(({ code, desc }, index): PayChannel => ({
             ...(channels[code] ?? { icon: 'other' }),
             code,
@@ -84,7 +90,8 @@ export const firePowerProvider =
   }
 
 /** Reads the payment data. All channels except WeChat put it into `prepayid`. */
-function read(method: Channel['method'], payment: LivePayment): PayTicket {
+function read(method: Channel['method'], payment: LivePayment | null): PayTicket {
+  if (!payment?.prepayid) return failUnreadable()
   const { prepayid } = payment
   if (method === 'weChat') {
     const order = weChatOrder({ ...payment })
@@ -95,7 +102,5 @@ function read(method: Channel['method'], payment: LivePayment): PayTicket {
   if (method === 'unionPay' && data) return { method, order: data }
   const address = data && (readText(data, 'mp_param') ?? data)
   if (method === 'link' && address) return { method, address }
-  const unreadable = '支付数据获取失败'
-  void toast(unreadable)
-  throw new ReportedError(unreadable)
+  return failUnreadable()
 }

@@ -28,6 +28,8 @@ export interface PayChannel extends Channel {
   refusal?: string
   /** Opens another page instead of selecting the channel. */
   open?: () => unknown
+  /** The pay sheet stays open below that page. */
+  staysOpen?: boolean
   /** Selected by default. */
   suggested?: boolean
   paymentConfigId?: string
@@ -53,8 +55,8 @@ export type PaymentProvider = (services: Services) => {
   listChannels: () => Promise<PayChannel[]>
   /** Shown when there are no channels. */
   emptyText?: string
-  /** Title and button label of the pay sheet, and the message after a cancelled payment, when they differ from the default. */
-  words?: { title: string; pay: string; cancelled?: string }
+  /** Texts of the pay sheet that differ from the default. `due` is a label for the amount. */
+  words?: { title: string; pay: string; due?: string; cancelled?: string }
   /** Asks the user for what the channel needs before paying, such as a password. `false` cancels the payment. */
   confirm?: (channel: PayChannel) => Promise<boolean>
   /**
@@ -183,15 +185,16 @@ export const unifiedPay =
       },
       async createTicket({ method, id, paymentConfigId = '', paymentConfigType = '' as const }, ordernum) {
         if (method === 'bank') return { method, orderId: ordernum }
+        const config = { paymentConfigId, paymentConfigType }
+        const start = () =>
+          api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config })
         if (method === 'weChat') {
+          // For orders of live rooms, the server needs to know the selected channel.
+          if (isInRoom) dataOrThrow(await start(), '')
           const sign = orderType === 2 ? api.getWxPayKey2 : api.getWxPayKey
           return { method, order: dataOrThrow(await sign({ orderId: ordernum })) }
         }
-        const config = { paymentConfigId, paymentConfigType }
-        const text = dataOrThrow(
-          await api.mobilePay({ channelId: id, code: '', orderNumber: ordernum, orderType, ...config }),
-        )
-        return readTicket(method, text)
+        return readTicket(method, dataOrThrow(await start()))
       },
     }
   }
@@ -200,15 +203,20 @@ const defaultDelay = 1000
 const maxChecks = 10
 
 /**
- * Waits until a new order can be paid; throws after ten checks. By default it waits a second before each check. With
+ * Waits until a new order can be paid; throws after ten checks. `check` resolves to true, or to the server's reason why
+ * the order cannot be paid yet, which the buyer reads meanwhile. By default it waits a second before each check. With
  * `every` (ms) the first check runs at once.
  */
-export async function waitUntilReady(isReady: () => Promise<boolean>, { every }: { every?: number } = {}) {
+export async function waitUntilReady(
+  check: () => Promise<boolean | string>,
+  { every }: { every?: number } = {},
+) {
+  let result: boolean | string = false
   for (let checks = 0; checks < maxChecks; checks++) {
-    showLoading('订单生成中...')
+    showLoading(result || '订单生成中...')
     if (!every || checks) await wait(every ?? defaultDelay)
-    const ready = await isReady().finally(hideLoading)
-    if (ready) return
+    result = await check().finally(hideLoading)
+    if (result === true) return
   }
   const message = '订单生成中,请稍后再试'
   void toast(message)
@@ -216,24 +224,24 @@ export async function waitUntilReady(isReady: () => Promise<boolean>, { every }:
 }
 
 interface OlderPay extends Purchase, Pick<MallOrder, 'isInRoom'> {
-  /** Orders of goods scanned in a shop can be paid at once. Others need a moment before Alipay accepts them. */
-  isScanned?: boolean
+  /** Orders of scanned goods and of gifts can be paid at once. Others need a moment before Alipay accepts them. */
+  isReadyAtOnce?: boolean
 }
 
 /** The mall's older payment API, which creates a bill for each payment. */
 export const olderPay =
-  ({ isPurchase, isNew, isScanned = false, isInRoom }: OlderPay = {}): PaymentProvider =>
+  ({ isPurchase, isNew, isReadyAtOnce = false, isInRoom }: OlderPay = {}): PaymentProvider =>
   (services) => {
     const api = bindApi(paymentApi, services)
 
-    async function isReady(mainOrderNum: string) {
+    async function checkCreated(mainOrderNum: string) {
       const reply = await api.pollOrderCreated({ mainOrderNum })
-      return reply?.success === true && Number(reply.code) === 200
+      return reply?.success ? Number(reply.code) === 200 : (reply?.message ?? false)
     }
 
     async function createBill(channel: PayChannel, ordernum: string) {
       const reply = await api.createPayBill({ channelId: channel.id, orderNo: ordernum })
-      const { response } = dataOrThrow(reply)
+      const { response } = dataOrThrow(reply, {})
       if (response) return response
       const message = '用户下单失败！请稍后再试'
       void toast(message)
@@ -261,8 +269,8 @@ export const olderPay =
         const { method } = channel
         if (method === 'bank') return { method, orderId: ordernum }
         const isAlipay = method === 'alipay'
-        if (isAlipay && !isScanned) await waitUntilReady(() => isReady(ordernum))
-        if (channel.code === 2 || (isAlipay && isScanned))
+        if (isAlipay && !isReadyAtOnce) await waitUntilReady(() => checkCreated(ordernum))
+        if (channel.code === 2 || (isAlipay && isReadyAtOnce))
           return readTicket(method, dataOrThrow(await api.getAliPayKey({ order_id: ordernum })).payString)
         const signed = await createBill(channel, ordernum)
         if (typeof signed === 'string') return readTicket(method, signed)

@@ -68,7 +68,7 @@ export function usePaySheet(pendingChannel: () => number | undefined) {
   function choose(channel: PayChannel) {
     if (channel.refusal) return void toast(channel.refusal)
     if (!channel.open) return void (chosen.value = channel)
-    close()
+    if (!channel.staysOpen) close()
     void channel.open()
   }
 

@@ -76,7 +76,7 @@ export const marketPay =
     /** Channel details that depend on the buyer's balances and verification. */
     function detailsOf(code: number): Partial<PayChannel> {
       if (code === marketCodes.transfer)
-        return { limit: 0, open: () => services.$common.routerJump(transferPage) }
+        return { limit: 0, staysOpen: true, open: () => services.$common.routerJump(transferPage) }
       if (code === marketCodes.cloudAccount) return { balance: `云账户余额 ${cloudBalance ?? '---'}` }
       if (code === marketCodes.moneyAccount && !isVerified) return { refusal: '请先进行实名认证！！' }
       if (code !== marketCodes.goodsMoney) return {}

@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import { toast } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { promotionOrdersApi, type NewPurchase } from '@/common/api/promotionOrders'
 import { responseOf } from '@/common/reply'
@@ -43,8 +44,8 @@ export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
     },
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,
-    provider(ordered) {
     channelOf: ({ request }) => request.paymentChannel,
+    provider(ordered) {
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value
       return marketPay({ listing, shopId: goods.shopId, due, orderedAt: ordered?.placedAt })
@@ -52,6 +53,7 @@ export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
     onResult({ payt }): void {
       const isStored = order.payment.chosen?.method === 'balance' || payt === marketCodes.goodsMoney
       const page = isStored ? '/pages_promotion/confirmOrder/success' : '/pages_promotion/order/list'
+      void toast('支付成功')
       $common.routerJump(page, 'redirectTo')
     },
     onNotPlaced,

@@ -270,6 +270,18 @@ it('asks before another order replaces an expired one whose payment may still ar
   expect(ordered()).toHaveLength(1)
 })
 
+it('reports a payment as failed that only the phone has called a success', async () => {
+  const { tap, at } = await openBill('京门烤鸭', '66', {
+    intercept: async (request, send) =>
+      request.headers.get('service')?.startsWith('/queryPayOrderInfo')
+        ? Response.json({ code: 200, success: true, data: { payState: 3 } })
+        : send(),
+  })
+  await tap('立即支付')
+  await tap('支付')
+  await at('/pages_meal_coupon/payresult/error')
+})
+
 it('accepts bills and stored money at a restaurant that sells no coupons', async () => {
   const { tap, see, at, page, ordered } = await openPay('shopDetails', '户部巷早餐')
   await see('暂无餐券')

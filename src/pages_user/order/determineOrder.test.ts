@@ -530,4 +530,18 @@ describe('goods with special terms', () => {
     })
     expect(placed()).toHaveLength(1)
   })
+
+  it('shows why a new order cannot be paid yet', async () => {
+    const reason = '库存不足，订单创建失败'
+    const { tap, see } = await openOrderPage(strawberries(), '?uid=L5001', {
+      answers: (answer, path) =>
+        path.endsWith(openPaths.orders.pollOrderCreated)
+          ? Response.json({ code: 500, success: false, message: reason })
+          : answer,
+    })
+    await tap('立即购买')
+    await tap('支付宝')
+    await tap('去支付')
+    await see(reason)
+  })
 })

@@ -97,7 +97,7 @@ export function useScanOrder() {
       }
     },
     priceOf: (ordered) => priceOf(ordered.lines),
-    provider: () => olderPay({ isScanned: true }),
+    provider: () => olderPay({ isReadyAtOnce: true }),
     orderType: 'memberOrder',
     onResult: finish,
     onPaidElsewhere: finish,
