@@ -32,3 +32,16 @@ it('names a municipality once, and finds nothing for unknown words', async () =>
   })
   expect(await placesAround('', '火星')).toEqual([])
 })
+
+it('finds an address without some of its parts', async () => {
+  const regeocode = {
+    formatted_address: '浙江省杭州市龙井路88号',
+    addressComponent: { province: '浙江省', city: '杭州市' },
+  }
+  await openApp('/pages_other/noNetwork', {
+    answers: (answer, path) =>
+      path.endsWith('/geocode/regeo') ? Response.json({ status: '1', regeocode }) : answer,
+  })
+  const found = { pname: '浙江省', cityname: '杭州市', adname: '', name: '龙井路88号' }
+  expect(await placeAt('120.13,30.25')).toMatchObject(found)
+})

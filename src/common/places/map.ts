@@ -16,26 +16,27 @@ export async function findPhone() {
   return onMap.map((degrees) => degrees.toFixed(6)).join()
 }
 
-/** A missing text is sent as an empty list: a municipality has no city. */
+/** A missing text is sent as an empty list, or not at all: a municipality has no city. */
 type Text = string | []
 interface Address {
-  formatted_address: Text
-  addressComponent: Record<'province' | 'city' | 'district' | 'township', Text>
+  formatted_address?: Text
+  addressComponent?: { [Part in 'province' | 'city' | 'district' | 'township']?: Text }
 }
 
 /** The address of a position; undefined when the service does not know it or does not respond. */
 export async function placeAt(location: string): Promise<SelectedLocation | undefined> {
   const address = (await requestMap<{ regeocode?: Address }>('/v3/geocode/regeo', { location }))?.regeocode
-  // Abroad, the service knows the position, but no address.
-  if (!address?.formatted_address.length) return undefined
-  const { province, city, district, township } = address.addressComponent
+  const { province = '', city = '', district = '', township = '' } = address?.addressComponent ?? {}
   const above = [province, city, district, township].join('')
+  const whole = String(address?.formatted_address ?? above)
+  // Abroad, the service knows the position, but no address.
+  if (!whole) return undefined
   return {
     pname: String(province),
     cityname: String(city.length ? city : province),
     adname: String(district),
     address: String(township),
-    name: String(address.formatted_address).replace(above, ''),
+    name: whole.replace(above, ''),
     distance: '',
     location,
   }
