@@ -75,7 +75,7 @@ export const bankCardsApi = {
     lookUp,
   ),
   listOpenBranches: mall<
-    { openBranchNameList: string[] },
+    { openBranchNameList: string[] } | null,
     { bankId: string; province: string; city: string }
   >('/pa-member/query/open-branch/list', lookUp),
   checkBankCard: mall<null, CheckedCard>('/pa-member/update/bind-bank-card/check', check),
