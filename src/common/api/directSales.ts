@@ -33,7 +33,7 @@ export interface DirectSpecification {
   repositoryName: string
   productId: string
   price: Yuan
-  count: number
+  count?: number
   /** Minimum quantity for delivery. Smaller orders are picked up. */
   buyMinQuantity: number
   postage: Yuan

@@ -79,7 +79,7 @@ export interface GoodsRecord {
 export interface SkuRecord {
   id: string
   /** Stock. */
-  count: number
+  count?: number
   price: Yuan
   /** The franchise stores' price. Not sent to other users. */
   cost_price?: Yuan
@@ -137,7 +137,7 @@ export interface ProductDetails {
   shopName: string
   shopAddress: string
   /** `count` is the stock. */
-  productRepositoryList: { repositoryId: string; repositoryName: string; price: Yuan; count: number }[]
+  productRepositoryList: { repositoryId: string; repositoryName: string; price: Yuan; count?: number }[]
 }
 
 export const goodsApi = {

@@ -41,7 +41,7 @@ export interface PurchaseSkuRecord {
   price?: Yuan
   /** The market price. */
   personalPrice?: Yuan
-  count: number
+  count?: number
   /** 0 when sales have been stopped. */
   canBuy?: 0 | 1
   can_buy?: 0 | 1

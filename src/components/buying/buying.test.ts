@@ -184,6 +184,7 @@ it.each<[string, Goods, ReturnType<typeof saleState>]>([
     goodsBy({}, { stock: stockOf({ ...sku, count: 0 }, sku) }),
     'open',
   ],
+  ['the stock is unknown', goodsBy({}, { stock: stockOf({ ...sku, count: undefined }) }), 'open'],
   ['nothing is in stock', goodsBy({}, { stock: stockOf({ ...sku, count: 0 }) }), 'soldOut'],
   ['there are no specifications', goodsBy({}, { stock: stockOf() }), 'soldOut'],
   ['the sale has not started', goodsBy({}, { record: { ...record, can_buy: 0 } }), 'coming'],

@@ -1,5 +1,6 @@
 import type { Goods } from '../goods/useGoods'
 import { skusOf } from './goodsOrder'
+import { isOutOfStock } from './sku'
 
 /** Whether goods can be bought now. "loading" and "lost" mean that this is not known yet, or could not be loaded. */
 export type SaleState = 'loading' | 'lost' | 'open' | 'coming' | 'soldOut' | 'over'
@@ -12,7 +13,7 @@ export function saleState(goods: Goods, time: 'before' | 'within' | 'after'): Sa
   if (visit.flashSale && time !== 'within') return time === 'before' ? 'coming' : 'over'
   if (!visit.flashSale && !visit.isShared && record.can_buy === 0) return 'coming'
 
-  const isLeft = skusOf(goods).some((sku) => sku.stock > 0)
+  const isLeft = !skusOf(goods).every(isOutOfStock)
   return isLeft && isSold(goods) ? 'open' : 'soldOut'
 }
 

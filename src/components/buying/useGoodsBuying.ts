@@ -17,7 +17,7 @@ import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
 import { orderOf, skusOf } from './goodsOrder'
 import { saleState } from './saleState'
-import { quantityFault, type Sku } from './sku'
+import { isOutOfStock, quantityFault, type Sku } from './sku'
 import { useChoiceSheet } from './useChoiceSheet'
 
 interface Buying {
@@ -57,7 +57,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     // The sheet preselects a specification and shows its price. From then on the page shows the same price.
     chosenId.value ??= chosen.value?.id
     // Reset a quantity that cannot be bought.
-    if (!open && quantityFault(quantity.value, chosen.value?.stock ?? 0)) quantity.value = 1
+    if (!open && quantityFault(quantity.value, chosen.value?.stock)) quantity.value = 1
   })
 
   const moment = (text: string | undefined) => (goods.visit.flashSale ? readDate(text)?.getTime() : undefined)
@@ -88,7 +88,7 @@ export function useGoodsBuying(goods: LoadedGoods, { onAdded, onOrder }: Buying 
     const { visit, record } = goods
     if (!isLoaded.value) return false
     if (visit.salesmanId && record?.productType === 3) void toast('该商品不能加入购物车！')
-    else if (visit.flashSale || !skus.value.some(({ stock }) => stock > 0)) void toast('当前商品已售罄!')
+    else if (visit.flashSale || skus.value.every(isOutOfStock)) void toast('当前商品已售罄!')
     else if (!isSignedIn()) void requestSignIn()
     // Goods in the cart are shipped as parcels, which is delivery type 2.
     else if (record?.delivery_type?.split(',').includes('2')) return true

@@ -1,7 +1,7 @@
 import type { Yuan } from '@/common/api/goods'
 import type { PurchaseGoods } from '@/common/api/purchasing'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
-import type { Sku } from '../buying/sku'
+import { isOutOfStock, type Sku } from '../buying/sku'
 
 /** A specification with its purchase price (`price`) and the prices for the store's customers. */
 export interface OfferedSku extends Sku {
@@ -33,7 +33,7 @@ export function readOffer(goods: PurchaseGoods) {
       price: sku.costPrice || sku.cost_price || '',
       salePrice: sku.price,
       marketPrice: sku.personalPrice,
-      stock: sku.count ?? 0,
+      stock: sku.count,
       picture: sku.product_image_url || picture,
       minimum: sku.buyMinQuantity || undefined,
       stopped: (sku.canBuy ?? sku.can_buy) === 0,
@@ -45,4 +45,4 @@ export function readOffer(goods: PurchaseGoods) {
 export const kindOf = ({ productType }: PurchaseOffer, listed: GoodsKind): GoodsKind =>
   productType === goodsKinds.quick.offered ? 'quick' : listed
 
-export const isSoldOut = ({ skus }: PurchaseOffer) => skus.every(({ stock }) => stock <= 0)
+export const isSoldOut = ({ skus }: PurchaseOffer) => skus.every(isOutOfStock)

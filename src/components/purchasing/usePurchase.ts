@@ -9,7 +9,7 @@ import { eventBus } from '@/common/eventBus'
 import { responseOf, isLoginExpired } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
-import { quantityFault } from '../buying/sku'
+import { isOutOfStock, quantityFault } from '../buying/sku'
 import { useChoiceSheet } from '../buying/useChoiceSheet'
 import { useOnce } from '../useOnce'
 import { useSubmit } from '../useSubmit'
@@ -48,7 +48,7 @@ export function usePurchase(
 
   function choose(sku: OfferedSku | undefined) {
     skuId.value = sku?.id
-    quantity.value = Math.max(1, Math.min(sku?.minimum ?? 1, sku?.stock ?? 1))
+    quantity.value = Math.max(1, Math.min(sku?.minimum ?? 1, sku?.stock ?? Infinity))
   }
 
   function open(selected: PurchaseOffer, purpose: 'cart' | 'order') {
@@ -59,8 +59,9 @@ export function usePurchase(
     isOpen.value = true
   }
 
-  function faultOf({ stock, stopped, minimum }: OfferedSku) {
-    if (!stock) return '当前商品已售罄'
+  function faultOf(sku: OfferedSku) {
+    const { stock, stopped, minimum } = sku
+    if (isOutOfStock(sku)) return '当前商品已售罄'
     if (stopped) return '当前商品已停售'
     return quantityFault(quantity.value, stock, minimum)
   }
@@ -102,7 +103,7 @@ export function usePurchase(
       g: sku.name,
       price: sku.price,
       skuNum: quantity.value,
-      count: sku.stock,
+      count: sku.stock ?? quantity.value,
       is_one: 2 as const,
       delivery_type: goods.deliveryType,
     }

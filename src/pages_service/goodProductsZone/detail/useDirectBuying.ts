@@ -4,7 +4,7 @@ import type { DirectGoods } from '@/common/api/directSales'
 import { isSignedIn } from '@/common/signIn/user'
 import { useApp } from '@/common/services'
 import { setStored } from '@/common/stored'
-import { quantityFault, type Sku } from '@/components/buying/sku'
+import { isOutOfStock, quantityFault, type Sku } from '@/components/buying/sku'
 import { useChoiceSheet } from '@/components/buying/useChoiceSheet'
 
 /** The selected specification and quantity of goods. Confirming opens the order page. */
@@ -46,7 +46,7 @@ export function useDirectBuying(
 
   function open() {
     if (!isSignedIn()) return $common.requireLogin({ returnTo: { type: 'navigateTo', url: page.address } })
-    choose(skus.value.find(({ stock }) => stock > 0) ?? skus.value[0])
+    choose(skus.value.find((sku) => !isOutOfStock(sku)) ?? skus.value[0])
     isOpen.value = true
     return undefined
   }
@@ -69,7 +69,7 @@ export function useDirectBuying(
           address: record.shopAddress,
           arr: [
             {
-              count: wanted.count,
+              count: wanted.count ?? quantity.value,
               img: picture.value,
               tit: record.productName,
               g: wanted.repositoryName,
