@@ -26,8 +26,8 @@ export function usePurchaseCount({ listing, today, previousCount, channel }: Opt
 
   const price = computed(() => listing.value?.entrust_price ?? 0)
   const total = computed(() => decimalMath.round(decimalMath.multiply(price.value, count.value)))
-  /** Units left in the listing. */
-  const left = computed(() => listing.value?.total_entrust_amount ?? 0)
+  /** Units left in the listing. Without the number, the market checks it when the order is placed. */
+  const left = computed(() => listing.value?.total_entrust_amount ?? Infinity)
 
   function capOf(chosen: PayChannel | undefined) {
     if (!chosen) return today.value
