@@ -9,6 +9,7 @@ import type {
   MarketGoodsDetail,
   TradeTimes,
 } from '../../src/common/api/promotionMarket'
+import { accepts, id } from '../accepts'
 import { dayText } from '../dates'
 import { yuan } from '../money'
 import { picture } from '../pictures'
@@ -116,7 +117,9 @@ promotion.post('/api/common/companyGoods', (c) => {
   return enterprise ? ok(c, { product: enterprise.goods.map(goodsRow) }) : refuse(c, '该企业暂未入驻')
 })
 
-own('/api/znxs/companyData', (c) => {
+const ofEnterprise = accepts<{ shopId: string }>({ shopId: id })
+
+own('/api/znxs/companyData', ofEnterprise, (c) => {
   const enterprise = enterpriseNamed(c, form(c).shopId)
   if (!enterprise) return refuse(c, '该企业暂未入驻')
   const { shop, video, goods } = enterprise
@@ -128,7 +131,7 @@ own('/api/znxs/companyData', (c) => {
   })
 })
 
-own('/api/znxs/companyBuyLog', (c) => {
+own('/api/znxs/companyBuyLog', ofEnterprise, (c) => {
   const shopId = String(form(c).shopId)
   const sold = marketOf(c.var.world)
     .purchases.filter(({ listing, paidAt }) => listing.goods.enterprise.id === shopId && paidAt)
