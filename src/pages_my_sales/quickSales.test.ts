@@ -9,8 +9,13 @@ const purchases = '/pages_my_sales/purchasePendingOrder'
 const bought = '/pages_user/order/quickConsumptionOrder'
 const storePurchases = '/pages_shop/myShop/franchiseStoreTools/salespersonOrder/index'
 
-async function openSales(address: string, as: string, lost: string[] = []) {
-  const app = await openApp(address, { as, lost })
+async function openSales(
+  address: string,
+  as: string,
+  lost: string[] = [],
+  answers?: NonNullable<Parameters<typeof openApp>[1]>['answers'],
+) {
+  const app = await openApp(address, { as, lost, answers })
   const { see, backend, settle, requests } = app
   /** Taps a button on the first card with these goods. */
   async function act(goods: string, button: string) {
@@ -221,6 +226,18 @@ it('keeps the delivery address of a purchase after a reload', async () => {
   await reload()
   await act('工厂直供乳胶枕', '去进货')
   expect(await see('请输入收货地址')).toHaveProperty('value', '湖滨路66号')
+})
+
+it('purchases nothing when the quantity is missing', async () => {
+  const { act, tap, see, requests } = await openSales(purchases, 'promoter', [], async (answer, path) =>
+    path.endsWith('/combined-consolidated')
+      ? new Response((await answer.text()).replace('"quantity"', '"unknown"'), answer)
+      : answer,
+  )
+  await act('工厂直供乳胶枕', '去进货')
+  await tap('确认进货')
+  await see('购买数量异常，暂时不能进货')
+  expect(requests.filter(({ path }) => path.endsWith('/quick-sale-purchase/pre'))).toEqual([])
 })
 
 it('leaves the payment of a purchase that was rejected in the meantime', async () => {

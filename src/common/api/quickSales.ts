@@ -91,7 +91,7 @@ type PendingKey = Pick<PendingPurchase, 'orderNumber' | 'purchaseMode' | 'reposi
 
 /** The purchase for one buyer's order with delivery. */
 export interface SinglePurchase extends Addressee, PendingKey {
-  productQuantity: number
+  productQuantity?: number
   totalAmount: Yuan
   minimumOrderQuantity: number
   addressId: string
@@ -99,7 +99,7 @@ export interface SinglePurchase extends Addressee, PendingKey {
 
 /** The purchase for combined pick-up orders. */
 export interface CombinedPurchase extends PendingKey {
-  quantity: number
+  quantity?: number
   buyerNum: number
   totalAmount: Yuan
   freight?: Yuan

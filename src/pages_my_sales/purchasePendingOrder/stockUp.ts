@@ -29,6 +29,7 @@ export const buyerOf = (figures: SinglePurchase): Receiver => ({
 export const stockUpRequest = (
   purchase: PendingPurchase,
   figures: Figures,
+  quantity: number,
   { role, name, phone, address }: Receiver,
 ): StockUpRequest => ({
   addressId: isSingle(figures) ? figures.addressId : '',
@@ -41,7 +42,7 @@ export const stockUpRequest = (
   minimumOrderQuantity: (isSingle(figures) ? figures : purchase).minimumOrderQuantity,
   orderSource: 1,
   paymentChannel: 0,
-  products: [{ quantity: piecesOf(figures), repositoryId: figures.repositoryId }],
+  products: [{ quantity, repositoryId: figures.repositoryId }],
   purchaseMode: figures.purchaseMode,
   quickSaleOrderNumber: figures.orderNumber,
 })
