@@ -12,6 +12,8 @@ export interface ScannedGoods {
   /** The specification's name. */
   productDetailGroupName: string
   price: Yuan
+  /** Used for goods that the code does not contain. */
+  quantity?: number
 }
 
 export interface ScanOrderRequest extends PriceLimit {

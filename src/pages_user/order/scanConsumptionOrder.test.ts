@@ -131,3 +131,19 @@ it('rejects codes with invalid quantities and requires a sign-in', async () => {
   await app.at(page)
   await app.see('共2件商品')
 })
+
+it('orders goods that the code does not contain only in the quantity of the response', async () => {
+  const data = encodeURIComponent('data={"shopId":501,"pData":[{"p":1000101,"n":1}]}')
+  const { see } = await openApp(`${page}?q=${data}`, {
+    as: 'shopper',
+    async answers(answer, path) {
+      if (!path.endsWith('/api/query/product-info')) return answer
+      const reply = (await answer.json()) as { data: { productInfos: object[] } }
+      const [goods] = reply.data.productInfos
+      const [listed, unlisted] = ['1000201', '1000301'].map((repositoryId) => ({ ...goods, repositoryId }))
+      const productInfos = [goods, { ...listed, quantity: 2 }, unlisted]
+      return Response.json({ ...reply, data: { ...reply.data, productInfos } })
+    },
+  })
+  await see('共3件商品')
+})

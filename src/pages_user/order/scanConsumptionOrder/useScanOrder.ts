@@ -49,17 +49,19 @@ export function useScanOrder() {
 
   /** The goods with the shop's current prices. */
   const offered = computed(() =>
-    (record.data?.productInfos ?? []).map((goods) =>
-      readLine({
-        repositoryId: goods.repositoryId,
-        productImage: goods.productImage,
-        productName: goods.productName,
-        groupName: goods.productDetailGroupName,
-        price: goods.price,
-        // The last quantity counts when the code lists the same goods twice.
-        quantity: code?.pData.findLast(({ p }) => String(p) === goods.repositoryId)?.n,
-      }),
-    ),
+    (record.data?.productInfos ?? [])
+      .map((goods) =>
+        readLine({
+          repositoryId: goods.repositoryId,
+          productImage: goods.productImage,
+          productName: goods.productName,
+          groupName: goods.productDetailGroupName,
+          price: goods.price,
+          // The last quantity counts when the code lists the same goods twice.
+          quantity: code?.pData.findLast(({ p }) => String(p) === goods.repositoryId)?.n ?? goods.quantity,
+        }),
+      )
+      .filter(({ quantity }) => quantity > 0),
   )
 
   /** Without the price of each item, the buyer cannot know what they order. */
