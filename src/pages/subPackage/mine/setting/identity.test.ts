@@ -195,6 +195,7 @@ it('changes a card with photo and signature, and keeps valid data after a refusa
   await tap('开户所在地')
   await tap('浙江省')
   await tap('确认')
+  ;(await see('请选择或输入开户行名称')).focus()
   await tap(`${card!.bank.name}杭州解放路支行`)
   await tap('下一步')
 
