@@ -1,5 +1,6 @@
 import type { CompanyPapers, FranchiseAgreement, FranchiseApplication } from '../../src/common/api/franchise'
 import { paperStates } from '../../src/common/reviews'
+import { wrongField } from '../accepts'
 import { banks } from '../records/banks'
 import { isOpen } from '../records/catalogue/shops'
 import { knownOf, type createShopReviews } from '../records/shopReviews'
@@ -115,6 +116,17 @@ const getPapers =
     } satisfies CompanyPapers)
   }
 
+/** The company's identity, which is only sent with the first application. */
+const unchangeable = [
+  'shopName',
+  'realName',
+  'idCardNumber',
+  'idCardFrontImageUrl',
+  'idCardBackImageUrl',
+  'idCardHandImageUrl',
+  'businessImageUrl',
+] as const
+
 const sendPapers =
   (kind: Kind, isNew: boolean) =>
   (c: Call): Response => {
@@ -125,6 +137,8 @@ const sendPapers =
     if (previous && previous.status !== paperStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
     const { id, ...sent } = form<CompanyPapers>(c)
     if (isNew ? previous : previous?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
+    const wrong = !isNew && wrongField(Object.fromEntries(unchangeable.map((field) => [field, !sent[field]])))
+    if (wrong) return refuse(c, wrong)
     const { phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName } = sent
     const needed = [phone, companyUrl, accountLicenseImage, accountName, accountNumber, bankName, branchName]
     if (!needed.every((each) => each?.trim()) || (kind === 'factory' && !sent.storeQrCodeUrl))

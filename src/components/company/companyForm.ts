@@ -4,7 +4,7 @@ import Licence from '~icons/ph/certificate-duotone'
 import CardFront from '~icons/ph/identification-card-duotone'
 import InHand from '~icons/ph/user-focus-duotone'
 import type { CompanyPapers } from '@/common/api/franchise'
-import { compactParams } from '@/common/compactParams'
+import { partsOf } from '@/common/lists'
 import type { ApiResponse } from '@/common/reply'
 import { usePictures } from '../pictures/usePictures'
 import { useDraft } from '../useDraft'
@@ -25,6 +25,9 @@ const certificates = {
   businessImageUrl: { name: '营业执照', sign: Licence },
 }
 const certificateFields = Object.keys(certificates) as (keyof typeof certificates)[]
+/** The submitted certificates, which cannot be changed later. */
+export const certificatesOf = (papers: CompanyPapers) =>
+  certificateFields.flatMap((field) => partsOf(papers[field]))
 
 const blank = {
   phone: '',
@@ -87,8 +90,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
         text('realName', '法人姓名') ??
         text('idCardNumber', '法人证件号') ??
         text('phone', '法人电话') ??
-        // The server may leave out documents that were submitted before.
-        (certificateFields.every((field) => form[field] || (papers.id && !papers[field]))
+        (papers.id || certificateFields.every((field) => form[field])
           ? undefined
           : (['certificates', '请上传齐全相关证件'] as const)) ??
         picture('companyUrl', '门头照片、店内环境') ??
@@ -101,18 +103,20 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
       return wrong && [...wrong]
     },
 
-    /** Returns the request body. The company's identity cannot be changed after the first submission. */
+    /**
+     * Returns the request body. The company's identity and its certificates cannot be changed after the first submission.
+     */
     requestBody(): CompanyPapers {
       const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =
         form
+      const certificates = { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }
       const { storeQrCodeUrl, ...common } = others
       const { id, shopId, shopName, realName, idCardNumber } = papers
       return {
         shopId,
         ...common,
         ...(isFactory && { storeQrCodeUrl }),
-        ...compactParams({ idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }),
-        ...(id ? { id } : { shopName, realName, idCardNumber }),
+        ...(id ? { id } : { shopName, realName, idCardNumber, ...certificates }),
       }
     },
   }
