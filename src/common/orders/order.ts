@@ -34,6 +34,8 @@ export interface OrderFields extends Order {
   confirmReceiptTime: string
   shippingTime: string
   buyerMessage: string
+  /** Number of units, as lists of shops' orders state it. */
+  quantity: number
   /** Whether another party ships or hands over the goods, so that this shop can only view the order. */
   isSentForShop: boolean
   /** The delivery address. */

@@ -12,8 +12,14 @@ import { useUnpaidOrders } from './useUnpaidOrders'
 
 const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 
+/** Data that a list passes to the page of a refund request. */
+export interface RefundReview {
+  /** The order's number of units, which the decision repeats. */
+  quantity?: number
+}
+
 /** Lists lack the number used for payment, so that orders are only paid and cancelled on their own page. */
-type ShownOrder = OrderWith<'address'> & Partial<Pick<OrderFields, 'orderNumber'>>
+type ShownOrder = OrderWith<'address'> & Partial<Pick<OrderFields, 'orderNumber' | 'quantity'>>
 function assertNumber(order: ShownOrder): asserts order is OrderWith<'address' | 'orderNumber'> {
   if (order.orderNumber === undefined) throw new Error('An order can only be paid or cancelled by its number')
 }
@@ -50,8 +56,12 @@ export function useShopActions(
     return change(order, 'store', send, { question: '确定要确认收货吗?' })
   }
   /** Refunds are approved or rejected on a page that shows the details of the application. */
-  const review = ({ orderId: id }: Order) =>
-    $common.routerJump(addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }))
+  const review = ({ orderId: id, quantity }: ShownOrder) =>
+    $common.routerJump(
+      addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }),
+      'navigateTo',
+      { data: { quantity } satisfies RefundReview },
+    )
 
   const ship = (type: 1 | 2) => (order: Order) => {
     const page = '/pages_shop/myShop/utilities/userOrder/sendGoods'

@@ -490,3 +490,25 @@ it.each([
   await see('核销成功')
   expect(world.orders.ofShop(shop!.id)!.shop.state).toBe(5)
 })
+
+it('repeats the quantity of the list when the shop decides on a refund', async () => {
+  const { tap, see, requests } = await openApp(orders, {
+    as: 'merchant',
+    async answers(answer, path) {
+      if (!path.endsWith('/api/omryuser/shopOrderList')) return answer
+      const reply = (await answer.json()) as { data: { list: object[] } }
+      return Response.json({
+        ...reply,
+        data: { ...reply.data, list: reply.data.list.map((order) => ({ ...order, quantity: 9 })) },
+      })
+    },
+  })
+  await tap('退款')
+  await tap('驳回')
+  await see('退款商品')
+  await tap('驳回')
+  await see('已驳回退款申请')
+  expect(requests.find(({ path }) => path.endsWith(openPaths.myShop.auditOrderRefund))!.body).toContain(
+    'quantity=9',
+  )
+})

@@ -59,6 +59,7 @@ const unknownOrder: Required<OrderFields> = {
   confirmReceiptTime: '',
   shippingTime: '',
   buyerMessage: '',
+  quantity: 0,
   isSentForShop: false,
   address: { consigneeName: '', consigneePhone: '', province: '', city: '', county: '', detailed: '' },
   shops: [],

@@ -92,6 +92,7 @@ export function orderOfShopList(entry: ShopOrderEntry) {
     isPubGoods,
     totalAmount: goods.totalAmount,
     totalVor: goods.totalVor,
+    quantity: entry.quantity,
     createTime: goods.orderCreateTime || entry.payTime,
     confirmReceiptTime: entry.orderConfirmReceiptTime || goods.orderDetailList?.[0]?.orderConfirmReceiptTime,
     address: {
