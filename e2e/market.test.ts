@@ -114,6 +114,7 @@ it("verifies a new user's face, password, card and signature, and delivers the p
   await tap('开户所在地')
   await tap('浙江省')
   await tap('确认')
+  await fill('请选择或输入开户行名称', '解放路')
   await tap(`${card!.bank.name}杭州解放路支行`)
   await fill('请输入管理密码', '246810')
   await tap('确定绑定')
