@@ -3,12 +3,8 @@ import { bindApi } from '@/common/api/endpoint'
 import { firePowerApi, type LivePayChannel, type LivePayment } from '@/common/api/firePower'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import type { Channel } from '../payment/channels'
-import {
-  isMethodAvailable,
-  type PayChannel,
-  type PayState,
-  type PaymentProvider,
-} from '../payment/paymentProviders'
+import { isMethodAvailable, type PayChannel, type PaymentProvider } from '../payment/paymentProviders'
+import type { PayState } from '../payment/payStates'
 import { readText, weChatOrder, type PayTicket } from '../payment/tickets'
 import { receiptSender } from './useFirePower'
 

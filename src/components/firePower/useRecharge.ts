@@ -9,7 +9,7 @@ import { useApp } from '@/common/services'
 import { startedPaymentOf } from '@/common/startedPayments'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
-import { isSettled } from '../payment/paymentProviders'
+import { isSettled } from '../payment/payStates'
 import { useSubmit } from '../useSubmit'
 import { firePowerProvider } from './firePowerProvider'
 

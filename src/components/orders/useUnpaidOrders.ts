@@ -6,7 +6,8 @@ import { idsOf, orderKinds, type Order, type OrderWith } from '@/common/orders/o
 import { responseOf } from '@/common/reply'
 import { forgetRequest } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
-import { isSettled, unifiedPay } from '../payment/paymentProviders'
+import { unifiedPay } from '../payment/paymentProviders'
+import { isSettled } from '../payment/payStates'
 import { usePayment, type Bill, type PaySheetResult } from '../payment/usePayment'
 import { useOrderChange } from './useOrderChange'
 

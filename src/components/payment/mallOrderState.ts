@@ -6,7 +6,7 @@ import { dataOf, responseOf } from '@/common/reply'
 import type { Services } from '@/common/services'
 import { getStored, setStored } from '@/common/stored'
 import { orderRecords, type OrderRecordKind, type RecordKey } from './orderRecords'
-import type { PayState } from './paymentProviders'
+import type { PayState } from './payStates'
 
 declare module '@/common/stored' {
   interface Stored {

@@ -13,7 +13,7 @@ import { isOffline } from '@/common/orders/replies/read'
 import { orderStates, type OrderState } from '@/common/orders/states'
 import { ReportedError, type ApiResponse, type ListPage } from '@/common/reply'
 import type { Services } from '@/common/services'
-import type { PayState } from './paymentProviders'
+import type { PayState } from './payStates'
 
 /** The mall's kinds of orders that have requests of their own. */
 export type OrderRecordKind = 'order' | 'purchase' | 'quickSale' | 'storePurchase' | 'counterSale'

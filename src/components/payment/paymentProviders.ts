@@ -9,6 +9,7 @@ import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
 import { channelOf, type Channel, type PaymentMethod } from './channels'
 import { mallOrderDue, mallOrderState, recordIdOf, type MallOrder } from './mallOrderState'
+import type { PayState } from './payStates'
 import type { SendReceipt } from './receipts'
 import { readTicket, weChatOrder, type PayTicket } from './tickets'
 
@@ -35,17 +36,6 @@ export interface PayChannel extends Channel {
   paymentConfigId?: string
   paymentConfigType?: number
 }
-
-/**
- * State of an order and its payment, as reported by a server. `closed`: the order was cancelled or has expired.
- * `unknown`: the server has responded without stating it, for instance because it is busy. `failed`: why the payment
- * failed. With `isOver`, the order cannot be paid any more.
- */
-export type PayState = 'paid' | 'unpaid' | 'closed' | 'unknown' | { failed: string; isOver?: boolean }
-
-/** Whether the server states a result. Otherwise only the buyer can say whether they have paid. */
-export const isSettled = (state: PayState | undefined) =>
-  state !== undefined && state !== 'unpaid' && state !== 'unknown'
 
 /**
  * How one server takes payments. The mall's two generations are defined in this file; every other area has a file of

@@ -2,7 +2,8 @@ import { wait } from '@/kit'
 import { withTimeout } from '@/common/additionalRequests'
 import { isLoginExpired, ReportedError } from '@/common/reply'
 import { isPaidHere, savePayment, startedPaymentOf } from '@/common/startedPayments'
-import { isSettled, type PayState, type PaymentProvider } from './paymentProviders'
+import type { PaymentProvider } from './paymentProviders'
+import { isSettled, type PayState } from './payStates'
 import { submitStoredReceipt } from './receipts'
 
 /** What the phone has reported as paid counts as paid until the server knows the result. */

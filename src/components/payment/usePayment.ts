@@ -18,14 +18,9 @@ import {
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
 import { confirmUnpaid } from './confirmUnpaid'
-import {
-  isSettled,
-  unifiedPay,
-  type PayChannel,
-  type PayState,
-  type PaymentProvider,
-} from './paymentProviders'
+import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 import { findState } from './paymentState'
+import { isSettled, type PayState } from './payStates'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PayTicket } from './tickets'
