@@ -75,7 +75,8 @@ export function useOrderForm(
       (terms.anchorId && !terms.roomNo ? olderPay : unifiedPay)({
         isPurchase: terms.isPurchase,
         isNew: !ordered,
-        shopId: data.value.skuData[0]?.shop_id,
+        // Live rooms offer the same channels for all shops, except those of the mini program.
+        shopId: placesFirst ? undefined : data.value.skuData[0]?.shop_id,
         paymentScenario,
         isInRoom: terms.roomNo !== undefined,
       }),
