@@ -72,7 +72,7 @@ export const firePowerProvider =
           .filter(({ method }) => method && isMethodAvailable(method))
       },
       async createTicket({ method, code }, orderNo) {
-        if (method === 'appStore' && productId) return { method, productId }
+        if (method === 'appStore') return productId ? { method, productId } : failUnreadable()
         const payChannel = code as LivePayChannel
         return read(method, accepted(await api.signPayment({ orderNo, payChannel, appIdType: true })))
       },

@@ -67,7 +67,8 @@ export function useRecharge(
       }
     },
     priceOf: ({ amount }) => amount,
-    channelOf: ({ payChannel }) => payChannel,
+    // An order without a payment may have expired. The App Store would charge for it all the same.
+    canPay: ({ payChannel }, channel): boolean => channel === payChannel && order.isPending,
     provider: (ordered) => firePowerProvider((ordered ?? chosen).productId),
     async onResult({ ordernum: orderNo }): Promise<void> {
       void onPaid()
@@ -100,7 +101,6 @@ export function useRecharge(
     Object.assign(chosen, { amount, productId })
     // The last payment may have failed in the meantime.
     if (order.isPending) await order.refresh()
-    // An order that nobody has paid may have expired, and the App Store would charge for it all the same.
     if (order.ordernum && !startedPaymentOf(order.ordernum)) order.forget()
     if (order.input && order.input.amount !== amount && !(await order.abandon())) return
     if (order.isPaid) return

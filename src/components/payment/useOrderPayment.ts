@@ -29,8 +29,8 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   priceOf: (input: Input) => Yuan
   /** The server that takes the money. */
   provider: (ordered?: Input) => PaymentProvider
-  /** The channel that an order names, for servers that accept no other one. For another, a new order is placed. */
-  channelOf?: (input: Input) => number
+  /** Whether the existing order can be paid by a channel. Otherwise a new one is placed. Default: by any channel. */
+  canPay?: (ordered: Input, channel: number) => boolean
   orderType?: Bill['orderType']
   /**
    * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
@@ -99,8 +99,8 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     order.forget()
   }
 
-  const isFor = (channel: number) =>
-    !options.channelOf || order.input === undefined || options.channelOf(order.input) === channel
+  const canPay = (channel: number) =>
+    !options.canPay || order.input === undefined || options.canPay(order.input, channel)
 
   async function place(input: Input) {
     try {
@@ -127,9 +127,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       orderType: options.orderType,
       provider: provider(input),
       ordernum,
-      isFor,
+      canPay,
       place(channel) {
-        if (!isFor(channel)) forget()
+        if (!canPay(channel)) forget()
         return place(order.input ?? inputFor(channel))
       },
       onPriced: order.accepted.value?.due === undefined ? saveDue : undefined,

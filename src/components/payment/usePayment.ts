@@ -56,11 +56,8 @@ export type Bill = {
   onRefused?: (reply: ApiEnvelope) => unknown
   /** The payment has failed. Default: a toast shows the reason and the sheet stays open. */
   onFailed?: (reason: string) => unknown
-  /**
-   * Whether the placed order can be paid by a channel. Otherwise `place` replaces it. Needed for orders that name their
-   * channel.
-   */
-  isFor?: (paymentChannel: number) => boolean
+  /** Whether the placed order can be paid by a channel. Otherwise `place` replaces it. */
+  canPay?: (paymentChannel: number) => boolean
 } & ({ ordernum: string } | { place: (paymentChannel: number) => Promise<Placement>; ordernum?: string })
 
 export interface PaySheetResult {
@@ -168,7 +165,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (isNew && method === 'funds') return report(2, payt)
     const limit = wait(checkTimeout)
     if (!isNew && !(await settleEarlierPayment(bill, channel, limit))) return undefined
-    if (!isNew && bill.isFor?.(code) === false) {
+    if (!isNew && bill.canPay?.(code) === false) {
       ordernum = ''
       await placeOrder(bill, channel)
     }
@@ -221,12 +218,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     const isOver = typeof state === 'object' && state.isOver
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
     else if (isReceiptStored(ordernum)) void toast(`${paidHereText}，请稍后查询`)
-    else
-      return (
-        !last ||
-        (state === 'unpaid' && isRepeated(last, code)) ||
-        confirmUnpaid(page, price, { no: '再等等' })
-      )
+    else if (!last || (state === 'unpaid' && isRepeated(last, code))) return true
+    else if (await confirmUnpaid(page, price, { no: '再等等' })) {
+      savePayment(ordernum, undefined)
+      return true
+    }
     return false
   }
 

@@ -44,7 +44,7 @@ export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
     },
     draft: () => ({ price: units.total.value, inputFor }),
     priceOf: ({ request }) => request.totalAmount,
-    channelOf: ({ request }) => request.paymentChannel,
+    canPay: ({ request }, channel) => request.paymentChannel === channel,
     provider(ordered) {
       const { listing, goods } = ordered?.offer ?? offer.value!
       const due = () => units.total.value

@@ -70,7 +70,7 @@ it('accepts whole yuan up to ten thousand', async () => {
 })
 
 it('retries a cancelled or failed payment, and credits it once', async () => {
-  const { tap, see, gone, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
+  const { tap, see, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const before = balance()
   await tap('立即充值¥6')
   await tap('支付宝')
@@ -79,13 +79,8 @@ it('retries a cancelled or failed payment, and credits it once', async () => {
   await see('取消支付')
   await tap('去支付')
   await see('支付失败')
-  await tap('去支付')
-  // The order has expired: the next tap places another.
-  await see('订单已失效，请重新充值')
-  await gone('选择支付方式')
   expect(balance()).toBe(before)
-  await tap('立即充值¥6')
-  await tap('支付宝')
+  // The portal accepts no other payment for the failed order.
   await tap('去支付')
   await see('充值成功!')
   expect(balance()).toBe(before + 60)
@@ -220,6 +215,28 @@ it('shows an earlier App Store purchase without another charge', async () => {
   expect(backend.book.of(me.id, 'firePower').find(({ kind }) => kind === 'recharge')).toMatchObject({
     amount: 4200,
   })
+})
+
+it('lets the App Store charge for a new order when the portal has removed the last one', async () => {
+  const phone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  onTestFinished(() => phone.mockRestore())
+  let orders = 0
+  const { tap, see } = await openApp('/pages_live_app/wallet/recharge/recharge', {
+    as: 'shopper',
+    async intercept({ url }, send) {
+      if (url.endsWith('/pay/create/order')) orders++
+      const isRemoved = orders === 1 && url.endsWith('/pay/order/info')
+      return isRemoved ? Response.json({ code: 500, message: '充值订单不存在' }) : send()
+    },
+  })
+  await see('4536')
+  willChoose('支付失败', '支付')
+  await tap('立即充值¥6')
+  await see(/还没有收到支付结果/)
+  await tap('去支付')
+  await tap('我没有付款')
+  await see('充值成功!')
+  expect(orders).toBe(2)
 })
 
 it("offers the new year for selection after midnight on New Year's Eve", async () => {

@@ -15,6 +15,7 @@ export default {
     { tap: '确认买单', risky: true },
     { on: '/pages_meal_coupon/payresult/error', tap: '我没有付款' },
     { tap: '重新支付' },
+    { tap: '我没有付款' },
   ],
   end: '订单支付成功',
   made: (world) =>
