@@ -1,6 +1,6 @@
 /**
  * ESLint rules for imports. They point one way: pages → components → common → kit, and `src/app` may import all of
- * them. Files of `src/common` do not import each other in circles. Files that only one page uses belong beside that
+ * them. Files of `src/common` have no import cycles. Files that only one page uses belong beside that
  * page. Areas of the stand-in backend do not import each other.
  */
 import { readdirSync, readFileSync } from 'node:fs'
@@ -138,16 +138,16 @@ const beside = {
 }
 
 /** Returns the files of `src/common` that need a file, directly or through others. */
-function needing(file, seen = new Set()) {
+function importersOf(file, seen = new Set()) {
   for (const user of readProject().users[file.replace(/\.ts$/, '')] ?? []) {
     if (!user.startsWith('common/') || seen.has(user)) continue
     seen.add(user)
-    needing(user, seen)
+    importersOf(user, seen)
   }
   return seen
 }
 
-const noCircles = {
+const noCycles = {
   meta: {
     type: 'problem',
     schema: [],
@@ -159,7 +159,7 @@ const noCircles = {
   create(context) {
     const file = pathBelow(source, context.filename)
     if (!file.startsWith('common/') || /\.test\.ts$/.test(file)) return {}
-    const users = needing(file)
+    const users = importersOf(file)
     return onImport(({ source: from }) => {
       const place = typeof from?.value === 'string' && placeOf(from.value, context.filename)
       if (place && users.has(`${place}.ts`)) context.report({ node: from, messageId: 'circle' })
@@ -191,10 +191,10 @@ const apart = {
 }
 
 export const layerRules = {
-  plugins: { layers: { rules: { oneWay: rule, noCircles, beside, apart } } },
+  plugins: { layers: { rules: { oneWay: rule, noCycles, beside, apart } } },
   rules: {
     'layers/oneWay': 'error',
-    'layers/noCircles': 'error',
+    'layers/noCycles': 'error',
     'layers/beside': 'error',
     'layers/apart': 'error',
   },

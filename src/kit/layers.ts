@@ -98,18 +98,18 @@ export type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) =
  * Opens the component over a page and resolves to its answer. The layer is part of the page: it is covered by the pages
  * that open above, and closes with its own. Without a page it lies over all of them, like a screen of the phone.
  *
- * `left` is the answer of a user who leaves the layer without one: by a back press, which `mustAnswer` ignores, or
+ * `unanswered` is the answer of a user who leaves the layer without one: by a back press, which `mustAnswer` ignores, or
  * because its page closes.
  */
 export function openLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   page: Page | undefined,
   component: Answering<Props>,
   props: Omit<Props, 'onAnswer'>,
-  left: AnswerOf<Props>,
+  unanswered: AnswerOf<Props>,
   { mustAnswer = false } = {},
 ) {
   return new Promise<AnswerOf<Props>>((done) => {
-    if (page?.place === 'leaving') return done(left)
+    if (page?.place === 'leaving') return done(unanswered)
     const siblings: Overlay[] = page?.overlays ?? layers
     const id = ++lastId
     const answer = (value: AnswerOf<Props>) => {
@@ -118,7 +118,7 @@ export function openLayer<Props extends { onAnswer?: (value: never) => unknown }
       blockTaps()
       done(value)
     }
-    const leave = () => answer(left)
+    const leave = () => answer(unanswered)
     const layer: Layer = {
       id,
       component: markRaw(component),

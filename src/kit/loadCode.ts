@@ -30,7 +30,7 @@ export async function openLazyLayer<Props extends { onAnswer?: (value: never) =>
   page: Page | undefined,
   load: () => Promise<{ default: Answering<Props> }>,
   props: Omit<Props, 'onAnswer'>,
-  left: AnswerOf<Props>,
+  unanswered: AnswerOf<Props>,
   { mustAnswer = false } = {},
 ) {
   const areLayersCleared = watchClearing()
@@ -40,5 +40,5 @@ export async function openLazyLayer<Props extends { onAnswer?: (value: never) =>
   }
   const code = await loadCode(loadCovered, { required: mustAnswer, page })
   if (areLayersCleared()) return new Promise<never>(() => {})
-  return code ? openLayer(page, code.default, props, left, { mustAnswer }) : left
+  return code ? openLayer(page, code.default, props, unanswered, { mustAnswer }) : unanswered
 }

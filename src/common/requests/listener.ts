@@ -1,8 +1,8 @@
 import type { Page } from '@/kit'
 
 /**
- * What request functions report, besides returning the response to the page. The app opens pages for it, after the
- * requesting page has handled the response.
+ * Events of requests that need more than a response, such as an ended sign-in. `createServices` opens the right page,
+ * after the requesting page has handled the response.
  */
 export interface RequestListener {
   /** The mall has ended the sign-in with this token. */

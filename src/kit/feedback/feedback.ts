@@ -16,7 +16,7 @@ export interface Notice {
 
 /**
  * Labels of left buttons that only close a question, like a back press. Buttons with any other label do something, so
- * that leaving the question must not count as a tap on them.
+ * that leaving the question must not count as a tap on them. Add new labels here.
  */
 export type ClosingText =
   | '不用了'
@@ -33,7 +33,6 @@ export type ClosingText =
   | '稍后补签'
   | '稍后再试'
   | '再等等'
-  | '再想想'
   | '暂不购买'
   | '暂不取消'
   | '暂不注销'
