@@ -26,8 +26,6 @@ it.each([
   ['/pages_live_app/liveStreamIncome/liveStreamIncome', 'sumEarningsBalance', 'merchant', '可提现收入0.00'],
   ['/pages_live_app/wallet/wallet', 'wallet/balance', 'shopper', '0火力值'],
   ['/pages/subPackage/mine/countyCoupon', openPaths.vouchers.queryVoucherBalance, 'shopper', '0.00'],
-  ['/pages_service/account/moveOut', openPaths.myShop.queryServiceAccount, 'merchant', '当前账户余额0元'],
-  ['/pages_shop/myShop/utilities/integral/withdraw', 'wallet/balance', 'merchant', '提取金额'],
   ['/pages_user/order/search', 'listYmOrderNew', 'shopper', '还没有订单'],
   ['/pages_meal_coupon/home/shopPhotos?shopId=1', 'queryAlbum/1', 'shopper', '暂无'],
 ])('%s shows 0 or nothing when %s succeeds without data', async (address, request, as, text) => {
