@@ -10,13 +10,13 @@ export function createCipher({ APP_CIPHER_KEY, APP_CIPHER_IV }: Settings) {
   return {
     /** Encrypts a whole payload as one text. */
     seal: (value: unknown) => encrypt(JSON.stringify(value)),
-    /** Decrypts a field; returns the text itself when it is not encrypted. */
+    /** Decrypts a field. Returns an empty text when it is not encrypted. */
     open(text: string) {
       try {
         const cipher = createDecipheriv('aes-128-cbc', APP_CIPHER_KEY, APP_CIPHER_IV)
         return cipher.update(text, 'base64', 'utf8') + cipher.final('utf8')
       } catch {
-        return text
+        return ''
       }
     },
     sign(data: Record<string, unknown>) {

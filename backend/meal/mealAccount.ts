@@ -8,6 +8,7 @@ import type {
   MealWithdrawal,
   MealWithdrawalRequest,
 } from '../../src/common/api/mealAccount'
+import { accepts, dateTime, id, matches, money, oneOf, optional, text } from '../accepts'
 import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
 import { isWithdrawal, type Entry, type WithdrawalState } from '../records/book'
@@ -114,7 +115,19 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
 
 const leastWithdrawal = 10_000
 
-meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, once, (c) => {
+const withdrawalFields = accepts<MealWithdrawalRequest>({
+  securityPassword: matches(/^\d{6}$/),
+  withdrawPaymentAmount: money,
+  incomeBankName: text,
+  incomeBankCard: id,
+  shopId: id,
+  shopName: text,
+  idCardNo: id,
+  realName: text,
+  branch: text,
+})
+
+meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, withdrawalFields, once, (c) => {
   const request = form<MealWithdrawalRequest>(c)
   const meals = mealsOf(c.var.world)
   const restaurant = restaurantOf(request.shopId)
@@ -175,7 +188,19 @@ meal.post('/getQiNiuToken/1', mealSignedIn, (c) => {
   return ok(c, { token, key: name })
 })
 
-meal.post('/urecharge/1', mealSignedIn, once, (c) => {
+const transferFields = accepts<MealTransfer>({
+  incomeBankCard: optional(id),
+  shopId: id,
+  shopName: optional(text),
+  prestorePerson: text,
+  prestoreTime: dateTime,
+  prestoreAmount: money,
+  incomeAmount: money,
+  incomeCertify: text,
+  buyOrderState: oneOf('BUY_COUPON_ORDER'),
+})
+
+meal.post('/urecharge/1', mealSignedIn, transferFields, once, (c) => {
   const request = form<MealTransfer>(c)
   const { transfers, next } = mealsOf(c.var.world)
   const restaurant = restaurantOf(request.shopId)

@@ -6,8 +6,9 @@ import type {
   OfferedCoupons,
 } from '../../src/common/api/mealCoupons'
 import { maskedPhone } from '../../src/common/texts/text'
+import { accepts, count, id, money, optional, text, wrongField } from '../accepts'
 import { timeText } from '../dates'
-import { yuanNumber } from '../money'
+import { fenOf, yuanNumber } from '../money'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { countOf } from './orderView'
 import { mealsOf } from './mealsOf'
@@ -64,15 +65,36 @@ meal.post('/getUserInfoById/1', mealSignedIn, (c) => {
   return ok(c, { id: idOf(user), nickName: nickname, phone: maskedPhone(phone), avatar } satisfies MealUser)
 })
 
+type NewOffer = CouponOffer & { userAvatar: string }
+const offerRules = {
+  couponShareId: id,
+  couponId: id,
+  buyOrderNo: id,
+  couponNum: count,
+  couponLocation: optional(text),
+  couponTotal: money,
+  userAvatar: optional(text),
+  shopName: text,
+  price: money,
+  shopId: id,
+  logoUrl: optional(text),
+}
+const shareFields = accepts<NewOffer>({ ...offerRules, couponShareUserId: id, couponShareUserName: text })
+const publishFields = accepts<Omit<NewOffer, 'couponShareUserId' | 'couponShareUserName'>>(offerRules)
+
 const offer = (answer: (c: Call, batch: MealOrder, input: Partial<CouponOffer>) => Response) => (c: Call) => {
   const request = form<CouponOffer>(c)
   const batch = mealsOf(c.var.world).orders.find(({ number }) => number === request.buyOrderNo)
-  return batch?.user === c.var.user ? answer(c, batch, request) : refuse(c, '餐券不存在')
+  if (batch?.user !== c.var.user) return refuse(c, '餐券不存在')
+  const total = worthOfCoupons(Number(request.couponNum) * 100, batch.restaurant)
+  const wrong = wrongField({ couponTotal: fenOf(request.couponTotal) === total })
+  return wrong ? refuse(c, wrong) : answer(c, batch, request)
 }
 
 meal.post(
   '/couponShare/1',
   mealSignedIn,
+  shareFields,
   once,
   offer((c, batch, { couponNum, couponShareUserId }) => {
     const receiver = userWithId(c, couponShareUserId)
@@ -87,6 +109,7 @@ meal.post(
 meal.post(
   '/couponPublish/1',
   mealSignedIn,
+  publishFields,
   once,
   offer((c, batch, { couponNum }) => {
     const meals = mealsOf(c.var.world)

@@ -124,11 +124,23 @@ it('shows consistent coupons and money in every view, whatever users do', async 
     }
     const batches = await ask<Page>(user, '/detailHoldMealTicketList/1', { shopId })
     const buyOrderNo = batches.data.records[0]?.buyOrderNo
-    const couponNum = String(chance(1, 6))
+    const units = chance(1, 6)
+    const price = couponPrice / 100
+    const offer = {
+      couponShareId: '1',
+      couponId: '1',
+      buyOrderNo,
+      couponNum: String(units),
+      couponTotal: price * units,
+      shopName: '',
+      price,
+      shopId,
+    }
     const friend = `66${people[chance(0, 2)]!.userId}`
-    if (choice < 8) return ask(user, '/couponShare/1', { buyOrderNo, couponNum, couponShareUserId: friend })
+    const receiver = { couponShareUserId: friend, couponShareUserName: '' }
+    if (choice < 8) return ask(user, '/couponShare/1', { ...offer, ...receiver }, {})
     if (choice === 8) flipSwitch(world, '餐券发布锁定期结束')
-    await ask(user, '/couponPublish/1', { buyOrderNo, couponNum })
+    await ask(user, '/couponPublish/1', offer, {})
     return flipSwitch(world, chance(0, 2) ? '有人买下发布的餐券' : '发布的餐券无人购买，退回')
   }
 

@@ -1,6 +1,12 @@
-import type { MarketBranch, MarketCardChange, MarketCardReview } from '../../src/common/api/promotionAccount'
+import type {
+  CardChangeRequest,
+  MarketBranch,
+  MarketCardChange,
+  MarketCardReview,
+} from '../../src/common/api/promotionAccount'
 import { cardStates, type CardState } from '../../src/common/reviews'
 import { timeText } from '../dates'
+import { accepts, encrypted, id, matches, text } from '../accepts'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { isIdentityOf } from '../records/identities'
 import type { World } from '../records/world'
@@ -87,7 +93,24 @@ own('/api/bank/bankVerify', (c, account) => {
   return ok(c)
 })
 
-own('/api/bank/bankUpdate', (c, account) => {
+const updateFields = accepts<CardChangeRequest & { userId: string }>({
+  userId: id,
+  bankNumber: encrypted,
+  realName: encrypted,
+  cardNumber: encrypted,
+  reservePhone: encrypted,
+  bankName: text,
+  bankProvince: text,
+  bankCity: text,
+  bankProvinceCode: matches(/^\d{4}$/),
+  bankCityCode: matches(/^\d{4}$/),
+  openBankAdd: text,
+  cardImg: text,
+  signImg: text,
+  reason: text,
+})
+
+own('/api/bank/bankUpdate', updateFields, (c, account) => {
   const complaint = changeComplaint(c, account)
   if (complaint) return refuse(c, complaint)
   const { bankName = '', openBankAdd = '', cardImg, signImg, reason, bankProvinceCode } = form(c)

@@ -7,7 +7,7 @@ import type {
   MarketBalance,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
-import { signParams } from '../../src/common/cipher'
+import { $encryptParamsText, signParams } from '../../src/common/cipher'
 import type { ApiEnvelope } from '../../src/common/reply'
 import { createBackend } from '..'
 import { createCipher } from '../cipher'
@@ -40,7 +40,10 @@ function openMarket() {
   async function enter(name: string) {
     const user = world.users.all.find((person) => person.name === name)!
     const vrelToken = world.users.signIn(user)
-    const reply = await send<string>('/api/common/login/loginFromVREL', { phone: user.phone, vrelToken })
+    const reply = await send<string>('/api/common/login/loginFromVREL', {
+      phone: $encryptParamsText(user.phone),
+      vrelToken,
+    })
     const { token } = JSON.parse(cipher.open(reply.data)) as { token: string }
     const account = market.accounts.of(user)
     const ask = <Data>(path: string, body: object = {}, key = '') =>
@@ -55,9 +58,10 @@ it('refuses sign-ins by phone number alone, and access to other accounts', async
   const { market, send, enter, world } = openMarket()
   const [promoter] = market.accounts.all
   const path = '/api/common/login/loginFromVREL'
-  expect((await send(path, { phone: promoter!.user.phone })).code).toBe(1011004)
+  const phone = $encryptParamsText(promoter!.user.phone)
+  expect((await send(path, { phone })).code).toBe(1011004)
   const stranger = world.users.signIn(world.users.byPhone('13800000005')!)
-  expect(await send(path, { phone: promoter!.user.phone, vrelToken: stranger })).toMatchObject({
+  expect(await send(path, { phone, vrelToken: stranger })).toMatchObject({
     success: false,
     message: '手机号与登录账号不一致',
   })

@@ -54,7 +54,7 @@ export interface MarketBranch {
   lName: string
 }
 
-interface CardChangeRequest extends Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'reservePhone'> {
+export interface CardChangeRequest extends Sealed<'bankNumber' | 'realName' | 'cardNumber' | 'reservePhone'> {
   bankName: string
   bankProvince: string
   bankCity: string
