@@ -4,7 +4,7 @@ import { partsOf } from '../lists'
 import { serverNow } from '../serverClock'
 
 const minutesOf = (time: string) => {
-  const [hours = NaN, minutes = 0] = time.split(':').map(Number)
+  const [hours = NaN, minutes = 0] = time.split(':').filter(Boolean).map(Number)
   return hours * 60 + minutes
 }
 
