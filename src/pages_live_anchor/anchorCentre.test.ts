@@ -198,6 +198,20 @@ it('stays live after a single press of the back button', async () => {
   await gone('网络良好')
 })
 
+it('announces a room that starts in five minutes', async () => {
+  const { tap, see, backend } = await openApp(`${centre}/createLiveRoom`, { as: 'merchant' })
+  await tap('同意直播规范')
+  await tap('创建直播')
+  await tap('创建直播预告')
+  await tap('完成')
+  await see('直播预告已发起')
+  const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
+  expect(room?.status).toBe(roomStates.announced)
+  const minutes = (room!.startsAt! - Date.now()) / 60_000
+  expect(minutes).toBeGreaterThan(3)
+  expect(minutes).toBeLessThanOrEqual(5)
+})
+
 it('continues after the anchor has ended the room, although the response was lost', async () => {
   vi.stubGlobal('RTCPeerConnection', class {})
   const { tap, see, at, lose, backend, requests } = await openApp(`${centre}/createLiveRoom`, {

@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { willChoose } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { sendExplainedGoods } from '../../backend/live/roomChannel'
+import { roomRecord } from '../../backend/live/views'
 import { watchRoom } from '../../tests/watchRoom'
 
 type Options = Parameters<typeof watchRoom>[0]
@@ -17,7 +18,7 @@ async function openShelf(options?: Options) {
 }
 
 it('sells the featured goods with one order and one payment', async () => {
-  const { tap, see, backend, room, gone, settle, requests } = await watchRoom()
+  const { tap, see, backend, room, gone, settle, requests, services, page } = await watchRoom()
   const [first] = room.goods
   room.explained = first
   sendExplainedGoods(backend, room)
@@ -44,6 +45,14 @@ it('sells the featured goods with one order and one payment', async () => {
   const orders = backend.orders.all.filter(({ roomNo }) => roomNo === room.no)
   expect(orders).toHaveLength(1)
   expect(orders[0]).toMatchObject({ paidAt: expect.any(Number), shops: [{ shopId: first!.goods.shopId }] })
+
+  // The anchor sees the sale.
+  services.$common.routerJump('/pages_live_anchor/anchorCenter/live_data', 'navigateTo', {
+    data: roomRecord(room),
+  })
+  await see('成交订单')
+  await settle()
+  expect(page().textContent).toMatch(/成交订单1成交人数1/)
 })
 
 it('adds another address in the room, in addition to the existing one', async () => {

@@ -52,6 +52,7 @@ describe('actions of a buyer', () => {
       'cancel pay',
     ],
     ['to pay at the counter', { orderStatus: 0, paymentChannel: 15 }, 'cancel', 'cancel'],
+    ['to pay at the counter by Alipay', { orderStatus: 0, paymentChannel: 101 }, 'cancel', 'cancel'],
     ['to ship', { orderStatus: 3 }, 'apply', 'apply'],
     ['to ship, paid with vouchers', { orderStatus: 3, paymentChannel: 10 }, '', ''],
     ['to ship, green sale', { orderStatus: 3, isPubGoods: 7 }, '', ''],

@@ -6,6 +6,7 @@ import { bindApi } from '../api/endpoint'
 import { liveIdentityApi } from '../api/liveIdentity'
 import { liveIncomeApi } from '../api/liveIncome'
 import { merchantGoodsApi } from '../api/merchantGoods'
+import { promotionOrdersApi } from '../api/promotionOrders'
 import { signParams } from '../cipher'
 import { dataOrThrow, ReportedError } from '../reply'
 import type { Services } from '../services'
@@ -36,6 +37,14 @@ const ok = { code: 200, success: true, data: 'payload', message: '' }
 const expired = { code: 1011004, success: false, data: null, message: '登录已失效' }
 const login = '/pages_login/index?token=1'
 const lost = new TypeError('Failed to fetch')
+
+/** Starts the payment of an order in the promotion market. */
+function pay(services: Services) {
+  setStored('user', { id: 'M1', accounts: 'promoter', phone: '' })
+  setStored('promotionToken', 'promoter')
+  const order = { serialNumber: '1', type: 2, paymentChannel: 'p2', channelStatus: 1 } as const
+  return bindApi(promotionOrdersApi, services).signOrder(order)
+}
 
 describe('what is sent', () => {
   it('puts the signed fields of a GET into the query, and sends the token as stored', async () => {
@@ -108,6 +117,7 @@ describe('what is sent', () => {
   it.each<[string, number, (services: Services) => Promise<unknown>]>([
     ['promotion market', 6_000, ({ httplive }) => httplive.promotionPost('/api/orders')],
     ['the same, creating', 60_000, ({ httplive }) => httplive.promotionPost('/api/a', {}, { write: true })],
+    ['promotion market, paying', 60_000, pay],
     ['mall', 60_000, ({ httplive }) => httplive.post('/api/orders')],
     ['mall, masked', 60_000, ({ $http }) => $http('/api/a', 'POST', {}, { showLoading: true })],
   ])('waits for the %s %i ms', async (_, patience, send) => {

@@ -482,6 +482,20 @@ describe('after-sales service', () => {
     expect(ordered('降噪头戴耳机')?.state).toBe(7)
   })
 
+  it("returns one of an order's goods and keeps the others", async () => {
+    const { tap, see, at, backend } = await openOrders('?id=3')
+    await tap(/散养土鸡蛋/)
+    await at('/pages_user/order/userDetail')
+    const goods = (await see(/散养土鸡蛋/)).closest('.goods-line')!
+    await tap(within(goods as HTMLElement).getByText('申请售后'))
+    await addPictures({ tap }, 'a.png')
+    await tap('确认退款')
+    await see('申请成功')
+    expect(backend.afterSales.all[0]!.lines.map((line) => line.goods.name)).toEqual([
+      expect.stringContaining('散养土鸡蛋'),
+    ])
+  })
+
   it('can be cancelled before the goods are sent back', async () => {
     const { tap, see, at, back, ordered, requestsTo } = await openOrders('?id=6')
     await tap(/烟台红富士苹果/)

@@ -297,3 +297,10 @@ it('covers the form while goods are submitted, and asks for a delivery method th
   await at(publishingStep('step_4'))
   expect(goods.delivery).toBe('1')
 })
+
+it('offers no change of goods during their review', async () => {
+  const { see } = await openApp(manageGood, { as: 'merchant' })
+  const card = (await see(/爱媛果冻橙/)).closest<HTMLElement>('.merchant-goods-card')!
+  expect(within(card).getByText('审核中')).toBeTruthy()
+  expect(within(card).queryByText('编辑')).toBeNull()
+})
