@@ -104,8 +104,9 @@ mall.post(openPaths.shops.collectShop, signedIn, (c) => {
 })
 
 mall.post(openPaths.shops.cancelShopCollect, signedIn, (c) => {
-  for (const id of (form(c).shopIds ?? '').split(','))
-    c.var.world.collections.remove(c.var.user.userId, 'SHOP', id)
+  const { shopIds } = form(c)
+  if (!shopIds) return refuse(c, '请选择店铺')
+  for (const id of shopIds.split(',')) c.var.world.collections.remove(c.var.user.userId, 'SHOP', id)
   return ok(c, null, '取消收藏成功')
 })
 

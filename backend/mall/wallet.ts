@@ -7,7 +7,7 @@ import type {
   WalletType,
 } from '../../src/common/api/wallet'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, id, money, oneOf } from '../accepts'
+import { accepts, count, id, matches, money, oneOf } from '../accepts'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
@@ -227,7 +227,19 @@ mall.post('/api/vrelOrder/updateShopTXMoney', signedIn, accepts<{ money: number 
 /** "20260520" */
 const dateIn = (text: string) => text.replace(/(\d{4})(\d\d)(\d\d)/, '$1-$2-$3')
 
-mall2.post('/api/vrelOrder/queryShopOrderListCopy', signedIn, (c) => {
+const compactDay = matches(/^(\d{8})?$/)
+const transferFields = accepts<
+  Record<'pageNum' | 'pageSize' | 'type' | 'days' | 'beginDate' | 'endDate', string>
+>({
+  pageNum: count,
+  pageSize: count,
+  type: oneOf(2),
+  days: oneOf(30, ''),
+  beginDate: compactDay,
+  endDate: compactDay,
+})
+
+mall2.post('/api/vrelOrder/queryShopOrderListCopy', signedIn, transferFields, (c) => {
   const { days, beginDate = '', endDate = '', pageNum, pageSize } = form(c)
   const entries = entriesOf(c, 'sales')
   const from = days ? timeText(Date.now() - Number(days) * day) : beginDate && `${dateIn(beginDate)} 00:00:00`

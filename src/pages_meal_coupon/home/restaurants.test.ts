@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { mealsOf } from '../../../backend/meal/mealsOf'
 import { openApp } from '../../../tests/openApp'
 
 const home = '/pages_meal_coupon/home/index'
@@ -7,7 +8,7 @@ const near = (location: string) => ({
 })
 
 it('lists the restaurants around the selected place, nearest first, and opens their pages', async () => {
-  const { see, tap, at, page, reachBottom, settle, back } = await openApp(home, {
+  const { see, tap, at, page, reachBottom, settle, back, backend } = await openApp(home, {
     as: 'shopper',
     stored: near('120.1303,30.2592'),
   })
@@ -31,8 +32,11 @@ it('lists the restaurants around the selected place, nearest first, and opens th
   await back()
   await tap('取消收藏')
   await see('已取消收藏')
+  const favourites = mealsOf(backend).favouritesOf(backend.users.byId('1001')!)
+  const count = favourites.length
   await tap('收藏')
   await see('收藏成功')
+  expect(favourites).toHaveLength(count + 1)
 })
 
 it('lists restaurants in the center of Chengdu by default, without distances', async () => {
