@@ -89,6 +89,19 @@ const liveUserOf = (c: Call) =>
 /** The user's live account. The route must use `liveSignedIn`. */
 export const liveAccountOf = (c: Call) => c.var.world.liveAccounts.of(c.var.user)
 
+/**
+ * Used after `liveSignedIn` for requests that contain the user's live account in these fields, by which real servers
+ * identify the user.
+ */
+export const ownAccount =
+  (...fields: string[]): Middleware =>
+  async (c, next) => {
+    const wrong = fields.find((field) => String(form(c)[field]) !== liveAccountOf(c).id)
+    if (!wrong) return next()
+    console.warn(`The stand-in has refused ${c.req.path} because of its field ${wrong}`)
+    return refuse(c, `参数有误：${wrong}`)
+  }
+
 const onlyFor =
   (find: (c: Call) => User | undefined, code: number): Middleware =>
   async (c, next) => {

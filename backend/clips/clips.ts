@@ -1,7 +1,17 @@
 import type { ClipZone } from '../../src/common/api/clips'
 import type { AccountFigures } from '../../src/common/api/follows'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import {
+  type Call,
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  ownAccount,
+  ok,
+  portal,
+  recordsPage,
+  refuse,
+} from '../servers'
 import { clipsOf } from './clipsOf'
 import type { Clip } from './records'
 import { clipRecord, countsOf, episodeRecord } from './views'
@@ -25,7 +35,7 @@ portal.post('/portal/short/clipInfo/pageIndexShortClipInfoList', liveSignedIn, (
       .filter(({ title, text }) => `${title} ${text}`.includes(words)),
   )
 })
-portal.post('/portal/short/clipInfo/pageZoneShortClipInfoList', liveSignedIn, (c) =>
+portal.post('/portal/short/clipInfo/pageZoneShortClipInfoList', liveSignedIn, ownAccount('accountId'), (c) =>
   pageOf(
     c,
     clipsOf(c.var.world)
@@ -76,7 +86,7 @@ for (const [name, field] of Object.entries({ getClipById: 'clipId', getClipByDra
     return ok(c, clip && clipRecord(c.var.world, clip, liveAccountOf(c)))
   })
 
-portal.post('/portal/short/clipInfo/getCountByClipId', liveSignedIn, (c) => {
+portal.post('/portal/short/clipInfo/getCountByClipId', liveSignedIn, ownAccount('accountId'), (c) => {
   const clip = shownClip(c, form(c).clipId)
   return ok(c, clip && countsOf(c.var.world, clip, liveAccountOf(c)))
 })

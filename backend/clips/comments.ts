@@ -1,5 +1,15 @@
 import type { ClipCommentRequest } from '../../src/common/api/clipComments'
-import { form, liveAccountOf, liveSignedIn, ok, once, portal, recordsPage, refuse } from '../servers'
+import {
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  ownAccount,
+  ok,
+  once,
+  portal,
+  recordsPage,
+  refuse,
+} from '../servers'
 import { clipsOf } from './clipsOf'
 import { commentRecord } from './views'
 
@@ -14,7 +24,7 @@ portal.post('/portal/short/videocomment/page', liveSignedIn, (c) => {
   return ok(c, { ...page, records: records.map(commentRecord) })
 })
 
-portal.post('/portal/short/videocomment/add', liveSignedIn, once, (c) => {
+portal.post('/portal/short/videocomment/add', liveSignedIn, ownAccount('accountId'), once, (c) => {
   const { content = '', infoId, parentId, crumbs } = form<ClipCommentRequest>(c)
   const clips = clipsOf(c.var.world)
   const clip = clips.byId(infoId)

@@ -1,6 +1,6 @@
 import type { AccountMessage, ClipSubject } from '../../src/common/api/liveMessages'
 import { timeText } from '../dates'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
+import { type Call, form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, recordsPage } from '../servers'
 import { clipsOf } from './clipsOf'
 import type { Message } from './records'
 
@@ -69,10 +69,10 @@ function pageOf(c: Call, which: (message: Message) => boolean) {
   const { records, ...page } = recordsPage(messagesOf(c).filter(which), pageNo, pageSize)
   return ok(c, { ...page, records: records.map(messageRecord) })
 }
-portal.post('/portal/short/accMsg/queryInteractiveMessagePage', liveSignedIn, (c) =>
+portal.post('/portal/short/accMsg/queryInteractiveMessagePage', liveSignedIn, ownAccount('accountId'), (c) =>
   pageOf(c, ({ about }) => about.kind !== 'review'),
 )
-portal.post('/portal/short/accMsg/queryMessagePage', liveSignedIn, (c) => {
+portal.post('/portal/short/accMsg/queryMessagePage', liveSignedIn, ownAccount('accountId'), (c) => {
   const onlyUnread = String(form(c).isReader) === '0'
   return pageOf(c, ({ about, isRead }) => about.kind === 'review' && !(onlyUnread && isRead))
 })

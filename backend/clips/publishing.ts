@@ -1,6 +1,6 @@
 import type { PublishedClip, publishingApi } from '../../src/common/api/publishing'
 import { timeText } from '../dates'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, recordsPage, refuse } from '../servers'
 import { clipsOf } from './clipsOf'
 import type { Clip } from './records'
 
@@ -34,7 +34,7 @@ portal.post('/portal/short/clipDraftInfo/saveShortClipDraftInfo', liveSignedIn, 
   return ok(c)
 })
 
-portal.post('/portal/short/clipDraftInfo/searchShortClipPage', liveSignedIn, (c) => {
+portal.post('/portal/short/clipDraftInfo/searchShortClipPage', liveSignedIn, ownAccount('accountId'), (c) => {
   const { pageNo, pageSize } = form(c)
   const own = clipsOf(c.var.world).by(liveAccountOf(c))
   const rows = own.map((clip): PublishedClip => ({
@@ -59,19 +59,24 @@ portal.post('/portal/short/clipInfo/delClip', liveSignedIn, (c) => {
 })
 
 /** The user's watch history in the player. */
-portal.post('/portal/shortVideoWatchHistory/pageVideoWatch', liveSignedIn, (c) => {
-  const { pageNo, pageSize } = form(c)
-  const { watchedBy, likesOf } = clipsOf(c.var.world)
-  const rows = watchedBy(liveAccountOf(c)).map(({ clip, at }) => ({
-    id: clip.clipId ?? clip.id,
-    accountId: clip.author.id,
-    coverUrl: clip.cover,
-    giveNum: likesOf(clip),
-    watchTime: timeText(at),
-  }))
-  return ok(c, recordsPage(rows, pageNo, pageSize))
-})
-portal.post('/portal/shortVideoWatchHistory/delWatchHistory', liveSignedIn, (c) => {
+portal.post(
+  '/portal/shortVideoWatchHistory/pageVideoWatch',
+  liveSignedIn,
+  ownAccount('accountId', 'userId'),
+  (c) => {
+    const { pageNo, pageSize } = form(c)
+    const { watchedBy, likesOf } = clipsOf(c.var.world)
+    const rows = watchedBy(liveAccountOf(c)).map(({ clip, at }) => ({
+      id: clip.clipId ?? clip.id,
+      accountId: clip.author.id,
+      coverUrl: clip.cover,
+      giveNum: likesOf(clip),
+      watchTime: timeText(at),
+    }))
+    return ok(c, recordsPage(rows, pageNo, pageSize))
+  },
+)
+portal.post('/portal/shortVideoWatchHistory/delWatchHistory', liveSignedIn, ownAccount('accountId'), (c) => {
   clipsOf(c.var.world).forgetWatched(liveAccountOf(c))
   return ok(c)
 })

@@ -3,7 +3,17 @@ import { readDate } from '../../src/common/dates'
 import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
 import { accepts, id, matches, oneOf, text } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, listPage, ok, portal, refuse, type Call } from '../servers'
+import {
+  type Call,
+  form,
+  listPage,
+  liveAccountOf,
+  liveSignedIn,
+  ownAccount,
+  ok,
+  portal,
+  refuse,
+} from '../servers'
 import { finish, interrupt } from './changes'
 import { countsOf, groupOf, signatureFor, sendMute } from './roomChannel'
 import { viewersOf, watchedBy, type Room, type RoomTexts } from './records'
@@ -24,7 +34,7 @@ const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
 const withOwnRoom = (answer: (c: Call, room: Room, me: LiveAccount) => Response) =>
   withRoom((c, room, me) => (room.owner === me ? answer(c, room, me) : refuse(c, '只能操作自己的直播间')))
 
-portal.post('/portal/liveRoom/list', liveSignedIn, (c) => {
+portal.post('/portal/liveRoom/list', liveSignedIn, ownAccount('ownerId'), (c) => {
   const { statusList, pageNo, pageSize } = form<{
     statusList: LiveRoomStatus[]
     pageNo: number
@@ -41,6 +51,7 @@ portal.post('/portal/liveRoom/list', liveSignedIn, (c) => {
 portal.post(
   '/portal/liveRoom/getByNo',
   liveSignedIn,
+  ownAccount('accountId'),
   withRoom((c, room, me) => ok(c, room.owner === me ? anchorRoom(c, room) : roomRecord(room))),
 )
 
@@ -79,8 +90,10 @@ const announcedFields = accepts<NewRoom>({
   estimateTime: matches(/^\d{4}-\d\d-\d\dT\d\d:\d\d:00$/),
 })
 
-portal.post('/portal/liveRoom/createTimely', liveSignedIn, roomFields, (c) => create(c))
-portal.post('/portal/liveRoom/createNotice', liveSignedIn, announcedFields, (c) => {
+portal.post('/portal/liveRoom/createTimely', liveSignedIn, ownAccount('ownerId'), roomFields, (c) =>
+  create(c),
+)
+portal.post('/portal/liveRoom/createNotice', liveSignedIn, ownAccount('ownerId'), announcedFields, (c) => {
   const at = readDate(form(c).estimateTime)?.getTime()
   if (!at) return refuse(c, '请选择开播时间')
   return at > Date.now() ? create(c, at) : refuse(c, '开播时间不能早于当前时间')
@@ -137,7 +150,7 @@ portal.post(
     return ok(c, { imGroupId: groupOf(room) })
   }),
 )
-portal.post('/portal/user/importToIm', liveSignedIn, (c) =>
+portal.post('/portal/user/importToIm', liveSignedIn, ownAccount('userId'), (c) =>
   ok(c, { userSig: signatureFor(c.var.world, liveAccountOf(c)) }),
 )
 portal.post(
@@ -149,6 +162,7 @@ portal.post(
 portal.post(
   '/portal/silence/save',
   liveSignedIn,
+  ownAccount('operatorId'),
   withOwnRoom((c, room, me) => {
     const { world } = c.var
     const viewer = world.liveAccounts.byId(form(c).audienceId)
@@ -207,7 +221,7 @@ portal.post(
   }),
 )
 
-portal.post('/portal/accountInfo/getAccountCount', liveSignedIn, (c) => {
+portal.post('/portal/accountInfo/getAccountCount', liveSignedIn, ownAccount('accountId'), (c) => {
   const { world } = c.var
   const me = liveAccountOf(c)
   const held = roomsOf(world)

@@ -8,21 +8,22 @@ import type {
   SignRequest,
 } from '../../src/common/api/firePower'
 import { timeText } from '../dates'
-import { accepts, count, id, oneOf, text, wrongField } from '../accepts'
+import { accepts, count, id, oneOf, text } from '../accepts'
 import { yuan } from '../money'
 import type { Entry } from '../records/book'
 import type { LiveAccount } from '../records/liveAccounts'
 import { recordsOf } from '../records/recordsOf'
 import {
+  type Call,
   form,
   liveAccountOf,
   liveSignedIn,
+  ownAccount,
   ok,
   once,
   portal,
   recordsPage,
   refuse,
-  type Call,
 } from '../servers'
 import { addSwitches } from '../switches/page'
 import { addBills, alipayOrder, cashierOf, unionPayOrder, weChatBill } from '../switches/payments'
@@ -89,7 +90,7 @@ portal.post('/portal/api/firepower/listAllByMultiLevelCache', liveSignedIn, (c) 
 portal.post('/portal/api/firepowerCfg/getFirepowerCfgByMultiLevelCache', liveSignedIn, (c) =>
   ok(c, { firepowerAndroid: firePowerPerYuan.android }),
 )
-portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, (c) =>
+portal.post('/portal/dreamer/pay/wallet/balance', liveSignedIn, ownAccount('userId'), (c) =>
   ok(c, { walletBalance: firePowerOf(c.var.world, liveAccountOf(c)) / 100 }),
 )
 
@@ -110,28 +111,31 @@ const rechargeFields = accepts<RechargeOrder & { userId: string; userName: strin
   payDevice: oneOf(1, 2),
 })
 
-portal.post('/portal/dreamer/pay/create/order', liveSignedIn, rechargeFields, once, (c) => {
-  const { amount, rechargePortal, payDevice, payChannel, userId } = form<RechargeOrder & { userId: string }>(
-    c,
-  )
-  const recharges = rechargesOf(c.var.world)
-  const owner = liveAccountOf(c)
-  const paid = Number(amount)
-  if (paid > 10_000) return refuse(c, '充值金额有误')
-  const wrong = wrongField({ userId: userId === owner.id })
-  if (wrong) return refuse(c, wrong)
-  const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
-  const where = rechargePortal === 2 ? 2 : 1
-  const channel = Number(payChannel) as LivePayChannel
-  const recharge = recharges.create({
-    owner,
-    amount: paid * 100,
-    firePower: paid * rate * 100,
-    where,
-    channel,
-  })
-  return ok(c, { orderNo: recharge.number })
-})
+portal.post(
+  '/portal/dreamer/pay/create/order',
+  liveSignedIn,
+  ownAccount('userId'),
+  rechargeFields,
+  once,
+  (c) => {
+    const { amount, rechargePortal, payDevice, payChannel } = form<RechargeOrder>(c)
+    const recharges = rechargesOf(c.var.world)
+    const owner = liveAccountOf(c)
+    const paid = Number(amount)
+    if (paid > 10_000) return refuse(c, '充值金额有误')
+    const rate = payDevice === 2 ? firePowerPerYuan.ios : firePowerPerYuan.android
+    const where = rechargePortal === 2 ? 2 : 1
+    const channel = Number(payChannel) as LivePayChannel
+    const recharge = recharges.create({
+      owner,
+      amount: paid * 100,
+      firePower: paid * rate * 100,
+      where,
+      channel,
+    })
+    return ok(c, { orderNo: recharge.number })
+  },
+)
 
 /** Handles a request about one of the user's own recharges. */
 const withRecharge = (answer: (c: Call, recharge: Recharge) => Response) => (c: Call) => {
@@ -196,7 +200,7 @@ function givenIn(c: Call, entries: Entry[]): FirePowerEntry {
   }
 }
 
-portal.post('/portal/dreamer/pay/inAndOut/page', liveSignedIn, (c) => {
+portal.post('/portal/dreamer/pay/inAndOut/page', liveSignedIn, ownAccount('accountId', 'userId'), (c) => {
   const { selectTime = '', type, pageNo, pageSize } = form(c)
   const entries = entriesOf(c)
   const givenTogether = (entry: Entry) =>
@@ -213,19 +217,24 @@ portal.post('/portal/dreamer/pay/inAndOut/page', liveSignedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-portal.post('/portal/dreamer/pay/inAndOut/firePowerInfoList', liveSignedIn, (c) => {
-  const { roomNo, pageNo, pageSize } = form(c)
-  const rows = entriesOf(c)
-    .filter((entry) => entry.kind === 'gift' && entry.roomNo === roomNo)
-    .map((entry): GiftExpense => ({
-      giftName: entry.given?.gift.name ?? '',
-      quantity: countOf([entry]),
-      giftFirepower: spent([entry]),
-      createdTime: timeText(entry.at),
-      ownerName: roomsOf(c.var.world).byNoWithDeleted(roomNo)?.owner.name ?? '',
-    }))
-  return ok(c, recordsPage(rows, pageNo, pageSize))
-})
+portal.post(
+  '/portal/dreamer/pay/inAndOut/firePowerInfoList',
+  liveSignedIn,
+  ownAccount('accountId', 'userId'),
+  (c) => {
+    const { roomNo, pageNo, pageSize } = form(c)
+    const rows = entriesOf(c)
+      .filter((entry) => entry.kind === 'gift' && entry.roomNo === roomNo)
+      .map((entry): GiftExpense => ({
+        giftName: entry.given?.gift.name ?? '',
+        quantity: countOf([entry]),
+        giftFirepower: spent([entry]),
+        createdTime: timeText(entry.at),
+        ownerName: roomsOf(c.var.world).byNoWithDeleted(roomNo)?.owner.name ?? '',
+      }))
+    return ok(c, recordsPage(rows, pageNo, pageSize))
+  },
+)
 
 addBills((world, order) => {
   const { all, settle } = rechargesOf(world)

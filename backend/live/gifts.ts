@@ -13,6 +13,7 @@ import {
   liveAccountOf,
   liveSignedIn,
   mall,
+  ownAccount,
   ok,
   once,
   portal,
@@ -70,6 +71,7 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string)
 portal.post(
   openPaths.live.giveGift,
   liveSignedIn,
+  ownAccount('userId'),
   once,
   giving((c, room, given) => {
     const { world } = c.var
@@ -112,7 +114,7 @@ function createBackpacks(world: World) {
 /** Returns the goods as which the gift is sold. */
 const goodsOf = ({ goods }: World) => goods.named('东北有机杂豆礼盒')!
 
-portal.post(openPaths.live.listOwnedGifts, liveSignedIn, (c) => {
+portal.post(openPaths.live.listOwnedGifts, liveSignedIn, ownAccount('userId'), (c) => {
   const { world } = c.var
   const backpacks = backpacksOf(world)
   const me = liveAccountOf(c)
@@ -135,6 +137,7 @@ portal.post(openPaths.live.listOwnedGifts, liveSignedIn, (c) => {
 portal.post(
   openPaths.live.giveOwnedGift,
   liveSignedIn,
+  ownAccount('userId'),
   once,
   giving((c, _room, { gift, giver }) => {
     const backpacks = backpacksOf(c.var.world)

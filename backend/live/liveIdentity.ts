@@ -2,7 +2,7 @@ import type { LiveBankCard } from '../../src/common/api/liveIdentity'
 import { identityOf } from '../records/identities'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
-import { form, liveSignedIn, ok, once, portal, refuse, type Call } from '../servers'
+import { type Call, form, liveSignedIn, ownAccount, ok, once, portal, refuse } from '../servers'
 import { addNote, addSwitches } from '../switches/page'
 import { sendCode } from '../textMessages'
 import { ownersOf } from './owners'
@@ -16,7 +16,9 @@ const identity = (c: Call) => {
   return { realName, idCardNo }
 }
 portal.get('/portal/realNameInfo/local', liveSignedIn, (c) => ok(c, identity(c)))
-portal.post('/portal/realNameInfo/local/user/info', liveSignedIn, (c) => ok(c, identity(c)))
+portal.post('/portal/realNameInfo/local/user/info', liveSignedIn, ownAccount('accountId'), (c) =>
+  ok(c, identity(c)),
+)
 
 /** Submits an application to become an anchor. The portal's staff review it. */
 function apply(user: User) {
@@ -39,7 +41,7 @@ portal.get(
   takeFromMall(() => {}),
 )
 
-portal.post('/portal/anchor/api/initFaceVerify', liveSignedIn, (c) => {
+portal.post('/portal/anchor/api/initFaceVerify', liveSignedIn, ownAccount('accountId'), (c) => {
   const { user, world } = c.var
   if (!form(c).deviceType) return refuse(c, '无法识别设备，请升级App后重试')
   if (ownersOf(world).verified.has(user)) return refuse(c, '已实名认证', 8100)
@@ -54,13 +56,19 @@ const describeFace = (then: (user: User) => void) => (c: Call) => {
   then(user)
   return ok(c)
 }
-portal.post('/portal/anchor/api/describeFaceVerify', liveSignedIn, describeFace(apply))
+portal.post(
+  '/portal/anchor/api/describeFaceVerify',
+  liveSignedIn,
+  ownAccount('accountId'),
+  describeFace(apply),
+)
 portal.post(
   '/portal/realNameInfo/api/describeFaceVerify',
   liveSignedIn,
+  ownAccount('accountId'),
   describeFace(() => {}),
 )
-portal.post('/portal/anchor/api/anchor', liveSignedIn, (c) => {
+portal.post('/portal/anchor/api/anchor', liveSignedIn, ownAccount('accountId'), (c) => {
   const { user, world } = c.var
   if (!ownersOf(world).verified.has(user)) return refuse(c, '请先完成实名认证')
   apply(user)
@@ -73,9 +81,9 @@ portal.get('/portal/realNameInfo/bank', liveSignedIn, (c) => {
   const card = cardOf(c)
   return card ? ok(c, card) : refuse(c, '未绑定银行卡', 8011)
 })
-portal.post('/portal/realNameInfo/local/bank', liveSignedIn, (c) => ok(c, cardOf(c)))
+portal.post('/portal/realNameInfo/local/bank', liveSignedIn, ownAccount('accountId'), (c) => ok(c, cardOf(c)))
 
-portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => {
+portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, ownAccount('accountId'), (c) => {
   const { user, world } = c.var
   const sent = form<LiveBankCard>(c)
   const { verified, cards, checkCard } = ownersOf(world)
@@ -101,12 +109,16 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, (c) => 
   return ok(c)
 })
 
-portal.post('/portal/realNameInfo/local/user/realNameOrPaypassword', liveSignedIn, (c) =>
-  ok(c, {
-    realName: identity(c)?.realName,
-    // The app only needs to know whether there is a password.
-    payPassword: ownersOf(c.var.world).passwords.has(c.var.user) ? '******' : '',
-  }),
+portal.post(
+  '/portal/realNameInfo/local/user/realNameOrPaypassword',
+  liveSignedIn,
+  ownAccount('accountId'),
+  (c) =>
+    ok(c, {
+      realName: identity(c)?.realName,
+      // The app only needs to know whether there is a password.
+      payPassword: ownersOf(c.var.world).passwords.has(c.var.user) ? '******' : '',
+    }),
 )
 
 portal.post('/portal/common/sms/sendLoginMessage', liveSignedIn, (c) => {

@@ -4,15 +4,16 @@ import { timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, type Entry, type Withdrawal, type WithdrawalState } from '../records/book'
 import {
+  type Call,
   form,
   liveAccountOf,
   liveSignedIn,
+  ownAccount,
   ok,
   once,
   portal,
   recordsPage,
   refuse,
-  type Call,
 } from '../servers'
 import { ownersOf } from './owners'
 import type { Room } from './records'
@@ -36,24 +37,29 @@ function entriesOf(c: Call, month = '') {
 /** Failed withdrawals have been returned, so they do not count. */
 const countsIn = (entry: Entry) => !isWithdrawal(entry) || statusOf(entry) < 3
 
-portal.post('/portal/api/userAssets/sumEarningsBalance', liveSignedIn, (c) =>
+portal.post('/portal/api/userAssets/sumEarningsBalance', liveSignedIn, ownAccount('userId'), (c) =>
   ok(c, { earningsBalance: yuan(balanceOf(entriesOf(c)).available) }),
 )
 
-portal.post('/portal/api/userAssets/getToUserIdEarningsBalance', liveSignedIn, (c) => {
-  const { beginTime, pageNo, pageSize } = form(c)
-  const rows = entriesOf(c, beginTime)
-    .filter(countsIn)
-    .map((entry): IncomeEntry => ({
-      type: isWithdrawal(entry) ? (statusOf(entry) as 1 | 2) : 0,
-      amount: yuan(Math.abs(entry.amount)),
-      beginTime: timeText(entry.at),
-      roomNo: entry.roomNo,
-    }))
-  return ok(c, recordsPage(rows, pageNo, pageSize))
-})
+portal.post(
+  '/portal/api/userAssets/getToUserIdEarningsBalance',
+  liveSignedIn,
+  ownAccount('accountId', 'userId'),
+  (c) => {
+    const { beginTime, pageNo, pageSize } = form(c)
+    const rows = entriesOf(c, beginTime)
+      .filter(countsIn)
+      .map((entry): IncomeEntry => ({
+        type: isWithdrawal(entry) ? (statusOf(entry) as 1 | 2) : 0,
+        amount: yuan(Math.abs(entry.amount)),
+        beginTime: timeText(entry.at),
+        roomNo: entry.roomNo,
+      }))
+    return ok(c, recordsPage(rows, pageNo, pageSize))
+  },
+)
 
-portal.post('/portal/api/userAssets/sumRewAndWitEarningsBalance', liveSignedIn, (c) => {
+portal.post('/portal/api/userAssets/sumRewAndWitEarningsBalance', liveSignedIn, ownAccount('userId'), (c) => {
   const entries = entriesOf(c, form(c).beginTime).filter(countsIn)
   const sum = (fits: (entry: Entry) => boolean) =>
     yuan(entries.filter(fits).reduce((total, { amount }) => total + Math.abs(amount), 0))
@@ -87,6 +93,7 @@ portal.post(
 portal.post(
   '/portal/api/userAssets/detailsOfASingleLiveBroadcast',
   liveSignedIn,
+  ownAccount('accountId', 'userId'),
   withBill((c, { gifts }) => {
     const { pageNo, pageSize } = form(c)
     const rows = gifts
@@ -113,7 +120,7 @@ const stateNames: Record<WithdrawalState, string> = {
   106: '暂缓打款',
 }
 
-portal.post('/portal/withdraw/app/record', liveSignedIn, (c) => {
+portal.post('/portal/withdraw/app/record', liveSignedIn, ownAccount('accountId', 'userId'), (c) => {
   const { createTimeStr, pageNo, pageSize } = form(c)
   const rows = entriesOf(c, createTimeStr)
     .filter(isWithdrawal)
@@ -143,15 +150,22 @@ const withdrawalFields = accepts<WithdrawalRequest>({
   payPassword: matches(/^\d{0,6}$/),
 })
 
-portal.post('/portal/withdraw/application', liveSignedIn, withdrawalFields, once, (c) => {
-  const { applyAmount = 0, payPassword } = form<WithdrawalRequest>(c)
-  const { user, world } = c.var
-  const { cards, passwords } = ownersOf(world)
-  const owner = liveAccountOf(c).id
-  if (!cards.has(user)) return refuse(c, '请先绑定银行卡')
-  const wrong = passwords.complaint(user, (digits) => digits === payPassword)
-  if (wrong) return refuse(c, wrong)
-  roomsOf(world)
-  const withdrawal = world.book.withdraw({ owner, wallet: 'liveIncome', amount: applyAmount })
-  return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c)
-})
+portal.post(
+  '/portal/withdraw/application',
+  liveSignedIn,
+  ownAccount('accountId'),
+  withdrawalFields,
+  once,
+  (c) => {
+    const { applyAmount = 0, payPassword } = form<WithdrawalRequest>(c)
+    const { user, world } = c.var
+    const { cards, passwords } = ownersOf(world)
+    const owner = liveAccountOf(c).id
+    if (!cards.has(user)) return refuse(c, '请先绑定银行卡')
+    const wrong = passwords.complaint(user, (digits) => digits === payPassword)
+    if (wrong) return refuse(c, wrong)
+    roomsOf(world)
+    const withdrawal = world.book.withdraw({ owner, wallet: 'liveIncome', amount: applyAmount })
+    return typeof withdrawal === 'string' ? refuse(c, withdrawal) : ok(c)
+  },
+)

@@ -22,6 +22,7 @@ function openPortal() {
   const tokens = new Map<User, string>()
   async function ask<Data>(user: User, path: string, body: object = {}, key = '') {
     if (!tokens.has(user)) tokens.set(user, world.liveSignIns.issue(user))
+    const accountId = world.liveAccounts.of(user).id
     const headers = {
       os: 'wx',
       env: 'prod',
@@ -30,7 +31,11 @@ function openPortal() {
       'content-type': 'application/json',
       ...(key && { 'idempotency-key': key }),
     }
-    const sent = { method: 'POST', headers, body: JSON.stringify({ pageSize: 500, ...body }) }
+    const sent = {
+      method: 'POST',
+      headers,
+      body: JSON.stringify({ pageSize: 500, userId: accountId, accountId, ...body }),
+    }
     const reply = await fetch(new Request(`http://mall/servers/portal${path}`, sent))
     return (await reply.json()) as { code: number; data: Data }
   }
@@ -83,6 +88,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
       rechargePortal: 2,
       payDevice: 1,
       payChannel: 3,
+      accountId: undefined,
       pageSize: undefined,
     }
     const { data } = await ask<{ orderNo: string }>(viewer, '/portal/dreamer/pay/create/order', input)
@@ -120,6 +126,7 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const { id: accountId, name: accountName } = world.liveAccounts.of(anchor)
     const input = {
       pageSize: undefined,
+      userId: undefined,
       walletId: '',
       accountId,
       accountName,

@@ -1,6 +1,6 @@
 import type { ReportReason, RoomReport } from '../../src/common/api/reports'
 import { recordsOf } from '../records/recordsOf'
-import { form, liveAccountOf, liveSignedIn, ok, portal, refuse } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, refuse } from '../servers'
 
 /** Reports about users in live rooms. */
 
@@ -28,7 +28,7 @@ portal.post('/portal/report/user/type', liveSignedIn, (c) =>
   ),
 )
 
-portal.post('/portal/report/room/user', liveSignedIn, (c) => {
+portal.post('/portal/report/room/user', liveSignedIn, ownAccount('reportAccountId'), (c) => {
   const report = form<RoomReport>(c)
   const by = liveAccountOf(c).id
   if (!c.var.world.liveAccounts.byId(report.beReportedAccountId)) return refuse(c, '被举报的用户不存在')

@@ -2,7 +2,17 @@ import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
 import { isRunning, roomStates } from '../../src/common/roomStates'
 import { openPaths } from '../../src/common/api/openPaths'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, refuse, type Call } from '../servers'
+import {
+  type Call,
+  form,
+  liveAccountOf,
+  liveSignedIn,
+  ownAccount,
+  ok,
+  portal,
+  recordsPage,
+  refuse,
+} from '../servers'
 import { audienceOf } from './audience'
 import { countsOf, groupOf, signatureFor, sendFigures } from './roomChannel'
 import { watchedBy, type Room } from './records'
@@ -43,7 +53,7 @@ portal.post('/portal/liveRoom/listForAudience', (c) => {
   return ok(c, after.slice((pageNo - 1) * pageSize, pageNo * pageSize))
 })
 
-portal.post('/portal/liveRoom/getLiving', liveSignedIn, (c) => {
+portal.post('/portal/liveRoom/getLiving', liveSignedIn, ownAccount('ownerId'), (c) => {
   const room = roomsOf(c.var.world).currentOf(liveAccountOf(c))
   return ok(c, room && isRunning(room.status) ? roomRecord(room) : null)
 })
@@ -67,6 +77,7 @@ portal.post(openPaths.live.visitRoom, (c) => {
 portal.post(
   openPaths.live.enterRoom,
   liveSignedIn,
+  ownAccount('accountId', 'audienceId', 'userId'),
   withRoom((c, room, me) => {
     const { world } = c.var
     if (room.status === roomStates.cancelled) return refuse(c, '主播已取消本次直播')
@@ -88,17 +99,20 @@ portal.post(
 portal.post(
   openPaths.live.joinRoom,
   liveSignedIn,
+  ownAccount('audienceId'),
   withRoom((c) => ok(c)),
 )
 portal.post(
   openPaths.live.reportWatching,
   liveSignedIn,
+  ownAccount('userId'),
   withRoom((c) => ok(c)),
 )
 
 portal.post(
   openPaths.live.likeRoom,
   liveSignedIn,
+  ownAccount('accountId'),
   withRoom((c, room) => {
     const { count = 0 } = form<{ count: number }>(c)
     if (!Number.isInteger(count) || count < 1 || count > 10_000) return refuse(c, '点赞次数有误')
@@ -122,6 +136,7 @@ portal.post(
 portal.post(
   '/portal/liveShear/sharePullFlowReport',
   liveSignedIn,
+  ownAccount('shareAccountId'),
   withRoom((c, room) => {
     room.shares++
     return ok(c)
@@ -137,7 +152,7 @@ const historyOf = (c: Call) =>
     })
     .sort((one, other) => other.viewer.at - one.viewer.at)
 
-portal.post('/portal/liveWatchHistory/getWatchList', liveSignedIn, (c) => {
+portal.post('/portal/liveWatchHistory/getWatchList', liveSignedIn, ownAccount('accountId', 'userId'), (c) => {
   const { pageNo, pageSize } = form(c)
   const rows = historyOf(c).map(({ room, viewer }) => ({
     ...roomRecord(room),
@@ -147,7 +162,7 @@ portal.post('/portal/liveWatchHistory/getWatchList', liveSignedIn, (c) => {
   return ok(c, recordsPage(rows, pageNo, pageSize))
 })
 
-portal.post('/portal/liveWatchHistory/clearLiveWatch', liveSignedIn, (c) => {
+portal.post('/portal/liveWatchHistory/clearLiveWatch', liveSignedIn, ownAccount('accountId'), (c) => {
   for (const { viewer } of historyOf(c)) viewer.forgotten = true
   return ok(c)
 })

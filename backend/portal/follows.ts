@@ -1,13 +1,13 @@
 import type { Follow } from '../../src/common/api/follows'
 import { timeText } from '../dates'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, ok, portal, recordsPage, type Call } from '../servers'
+import { type Call, form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, recordsPage } from '../servers'
 
 /** Follows and fans of live accounts. */
 
 const changes = { followUser: 'follow', unFollowUser: 'unfollow', unFollowFans: 'unfollow' } as const
 for (const [name, change] of Object.entries(changes)) {
-  portal.post(`/portal/short/AccountInfo/${name}`, liveSignedIn, (c) => {
+  portal.post(`/portal/short/AccountInfo/${name}`, liveSignedIn, ownAccount('accountId'), (c) => {
     const { liveAccounts } = c.var.world
     const [me, other] = [liveAccountOf(c), liveAccounts.byId(form(c).followAccountId)]
     if (!other || other === me) return ok(c, -1)
@@ -20,7 +20,7 @@ for (const [name, change] of Object.entries(changes)) {
   })
 }
 
-portal.post('/portal/short/AccountInfo/isFollowStatus', liveSignedIn, (c) => {
+portal.post('/portal/short/AccountInfo/isFollowStatus', liveSignedIn, ownAccount('accountId'), (c) => {
   const { liveAccounts } = c.var.world
   const other = liveAccounts.byId(form(c).followAccountId)
   return ok(c, other ? liveAccounts.followState(liveAccountOf(c), other) : -1)

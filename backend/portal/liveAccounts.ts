@@ -1,6 +1,6 @@
 import type { LiveAccountInfo } from '../../src/common/signIn/user'
 import type { LiveAccount } from '../records/liveAccounts'
-import { form, liveAccountOf, liveSignedIn, ok, portal, refuse } from '../servers'
+import { form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, refuse } from '../servers'
 
 const info = ({ id, name, avatar, type, phone }: LiveAccount): LiveAccountInfo => ({
   accountId: id,
@@ -35,7 +35,7 @@ portal.post('/portal/accountInfo/getAccountById', liveSignedIn, (c) => {
   return ok(c, found === liveAccountOf(c) ? { ...others, phone } : others)
 })
 
-portal.post('/portal/accountInfo/editAccount', liveSignedIn, (c) => {
+portal.post('/portal/accountInfo/editAccount', liveSignedIn, ownAccount('accountId'), (c) => {
   const { accountName, accountAvatar } = form(c)
   const account = liveAccountOf(c)
   if (accountName !== undefined && !accountName.trim()) return refuse(c, '昵称不可为空')
