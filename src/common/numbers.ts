@@ -25,5 +25,5 @@ export function numberPart(number: number | string, digits: number, part: 0 | 1)
 export const yuanOf = (fen: number | undefined) => (Number.isFinite(fen) ? (fen! / 100).toFixed(2) : '--')
 
 /** Adds counts up. Undefined if one is unknown: a missing stock is not 0, which would mean sold out. */
-export const totalOf = (counts: (number | undefined)[]) =>
+export const sumOfKnown = (counts: (number | undefined)[]) =>
   counts.reduce((sum, count) => (sum === undefined || count === undefined ? undefined : sum + count), 0)

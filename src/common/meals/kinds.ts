@@ -12,7 +12,10 @@ interface MealOrderKind {
 
 const warning = (what: string) => `${what}支付一旦提交，将不能撤销，是否确认继续支付？`
 
-/** What users can pay for at a restaurant. */
+/** What users can pay for at a restaurant: codes of the orders' types. */
+export const mealTypes = { bill: '1', deposit: '2', coupons: '3' } as const
+
+/** The same with their texts and pages. */
 export const mealKinds: Record<MealOrderType, MealOrderKind> = {
   1: { type: '1', state: 'TO_BUY_ORDER', folder: 'buyOrder', tag: '消费', warning: warning('买单订单') },
   2: { type: '2', state: 'RECHARGE_ORDER', folder: 'rechargeorder', tag: '储值', warning: warning('储值') },

@@ -4,26 +4,26 @@ import { decimalMath, roundTo } from '../decimal'
 import { readDate } from '../dates'
 import { paidHereText } from '../orders/states'
 import { isPaidHere } from '../startedPayments'
-import { channelText, mealKinds, mealOrderStates } from './kinds'
+import { channelText, mealKinds, mealOrderStates, mealTypes } from './kinds'
 
 /** A row of an order's details: label, text, and whether it can be copied. */
 type Fact = [label: string, text: string | undefined, canCopy?: boolean]
 
 /** Whether the order can be paid or cancelled. The restaurants' server may still call an order unpaid that is not. */
-export const isOpen = ({ payState, buyOrderNo }: MealOrder) =>
+export const isPayable = ({ payState, buyOrderNo }: MealOrder) =>
   payState === 'UNPAID' && !isPaidHere(buyOrderNo)
 
 export const payStateText = (order: MealOrder) =>
-  order.payState === 'UNPAID' && !isOpen(order)
+  order.payState === 'UNPAID' && !isPayable(order)
     ? paidHereText
     : (mealOrderStates[order.payState] ?? order.payState)
 
 /** Until when the order can be paid. Undefined when it is not open, or has no deadline. */
 export const paymentDeadline = (order: MealOrder) =>
-  isOpen(order) ? readDate(order.expireTime)?.getTime() : undefined
+  isPayable(order) ? readDate(order.expireTime)?.getTime() : undefined
 
 export const tagOf = ({ sellOrderNo }: MealOrder, type: MealOrderType) =>
-  type === '3' && sellOrderNo ? '购买分享餐券' : mealKinds[type].tag
+  type === mealTypes.coupons && sellOrderNo ? '购买分享餐券' : mealKinds[type].tag
 
 /** Number of paid coupons, when more were received. Coupons from a friend are free. */
 export function quantityOf({ amount, price, sellOrderNo, buyCouponNum = 0 }: MealOrder) {
@@ -41,9 +41,9 @@ export const payableOf = ({ amount, orderAmount = amount }: MealOrder) =>
 /** The amount of money that was paid or is due. */
 export function dueOf(order: MealOrder, type: MealOrderType): readonly [label: string, amount: Yuan] {
   const { payState, amount, orderAmount = amount } = order
-  if (payState === 'UNPAID') return [isOpen(order) ? '应付款' : '实付款', payableOf(order)]
+  if (payState === 'UNPAID') return [isPayable(order) ? '应付款' : '实付款', payableOf(order)]
   const label = payState === 'PAID' ? '实付款' : '应付款'
-  if (type !== '1') return [label, amount]
+  if (type !== mealTypes.bill) return [label, amount]
   return [label, isWithoutMoney(order) ? 0 : orderAmount]
 }
 
@@ -62,8 +62,8 @@ function gains({ buyCouponNum, buyCouponTotal }: MealOrder, word = '获得数量
 /** Rows for lists. */
 export function briefFacts(order: MealOrder, type: MealOrderType): Fact[] {
   const { payState, createdTime } = order
-  if (type === '3') return gains(order)
-  if (type === '2') return []
+  if (type === mealTypes.coupons) return gains(order)
+  if (type === mealTypes.deposit) return []
   return [
     ['支付方式', payState === 'PAID' ? channelText(order) : undefined],
     ['下单时间', payState === 'UNPAID' ? undefined : createdTime],
@@ -73,8 +73,8 @@ export function briefFacts(order: MealOrder, type: MealOrderType): Fact[] {
 /** Rows about the order's content, for its own page. */
 export function contentFacts(order: MealOrder, type: MealOrderType): Fact[] {
   const { payChannel, orderAmount, consumeCouponNum, bonusPoints, price } = order
-  if (type === '3') return [['获得面值', money(price)], ...gains(order)]
-  if (type === '2') return gains(order)
+  if (type === mealTypes.coupons) return [['获得面值', money(price)], ...gains(order)]
+  if (type === mealTypes.deposit) return gains(order)
   if (payChannel === 'COUPON_PAY')
     return [
       ['餐券使用数量', `${consumeCouponNum ?? 0}张`],
@@ -90,7 +90,7 @@ export function contentFacts(order: MealOrder, type: MealOrderType): Fact[] {
 
 export function orderFacts(order: MealOrder, type: MealOrderType): Fact[] {
   const { buyOrderNo, payState, payChannel, createdTime, payTime, notes } = order
-  const isCoupons = type === '3'
+  const isCoupons = type === mealTypes.coupons
   // Coupons received from a friend were not paid here.
   const isPaid = payState === 'PAID' && Boolean(payChannel || !isCoupons)
   return [

@@ -23,7 +23,7 @@ import type {
   Outcome,
   ResultDisplay,
   SentRequest,
-  Success,
+  SentResult,
 } from './types'
 
 /** In ms. Within this time, the same request is a retry. Later, the user may want another one. */
@@ -43,9 +43,9 @@ const retryPeriod = 120_000
 export async function sendOnce<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,
   input: Input,
-  onDone: (result: Success<Data>) => ResultDisplay | Promise<ResultDisplay> = () => {},
+  onDone: (result: SentResult<Data>) => ResultDisplay | Promise<ResultDisplay> = () => {},
 ): Promise<Outcome<Data>> {
-  async function finish(sent: SentRequest, record: KnownRecord, success: Success<Data>) {
+  async function finish(sent: SentRequest, record: KnownRecord, success: SentResult<Data>) {
     updateRequest(sent, { record, settledAt: serverNow() + listDelay })
     const display = await onDone(success)
     if (display !== 'notShown') updateRequest(sent, { outcome: display ?? 'seen' })

@@ -92,7 +92,7 @@ export interface FoundResult<Data = unknown> {
   change?: string
 }
 
-export interface Success<Data> {
+export interface SentResult<Data> {
   data: Data
   message: string
   /** Carried out by an earlier request, whose response was lost. */
@@ -100,7 +100,7 @@ export interface Success<Data> {
 }
 
 export type Outcome<Data> =
-  | ({ state: 'done' } & Success<Data>)
+  | ({ state: 'done' } & SentResult<Data>)
   | { state: 'refused'; reply: Refusal }
   /** There is no response. The user has been told. */
   | { state: 'unknown' }

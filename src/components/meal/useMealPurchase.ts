@@ -6,8 +6,8 @@ import type { Yuan } from '@/common/api/goods'
 import { mealOrdersApi, type MealOrder, type MealOrderType, type NewMealOrder } from '@/common/api/mealOrders'
 import { formatDate } from '@/common/dates'
 import { decimalMath, roundTo } from '@/common/decimal'
-import { mealKinds, mealListPage, payNumEnums } from '@/common/meals/kinds'
-import { isOpen, paymentDeadline } from '@/common/meals/orderTexts'
+import { mealKinds, mealListPage, mealTypes, payNumEnums } from '@/common/meals/kinds'
+import { isPayable, paymentDeadline } from '@/common/meals/orderTexts'
 import { withRefusal } from '@/common/reply'
 import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
@@ -24,7 +24,7 @@ const failureCodes: unknown[] = [40312, 40313, 40314, 40315]
 function resultState(order: MealOrder) {
   const isExpired = serverNow() > (paymentDeadline(order) ?? Infinity)
   if (order.payState === 'PAY_CANCEL') return 'closed'
-  return isOpen(order) ? (isExpired ? 'closed' : 'unpaid') : undefined
+  return isPayable(order) ? (isExpired ? 'closed' : 'unpaid') : undefined
 }
 /** In ms. A payment that takes longer may belong to an earlier visit of the restaurant. */
 const sameVisit = 900_000
@@ -124,10 +124,10 @@ export function useMealPurchase(type: MealOrderType) {
       buyOrderState: mealKinds[type].state,
       productId: product.data?.id,
       productName: product.data?.name,
-      price: type === '1' && (isWithoutMoney || isFromBalance) ? undefined : product.data?.price,
+      price: type === mealTypes.bill && (isWithoutMoney || isFromBalance) ? undefined : product.data?.price,
       orderAmount: amount.value,
       amount: isWithoutMoney ? 0 : amount.value,
-      ...(type === '1' && {
+      ...(type === mealTypes.bill && {
         payChannel: payNumEnums[channel],
         bonusPoints,
         consumeCouponNum,

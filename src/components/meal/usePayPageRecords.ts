@@ -2,6 +2,7 @@ import { onLoad, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import type { MealOrderType } from '@/common/api/mealOrders'
 import { mealRestaurantsApi, type MealRates, type Restaurant } from '@/common/api/mealRestaurants'
+import { mealTypes } from '@/common/meals/kinds'
 import { readRecord } from '@/common/readRecord'
 import { useRecord, type PageRecord } from '../useRecord'
 import { useMealProduct } from './useMealProduct'
@@ -15,10 +16,12 @@ export function usePayPageRecords(type: MealOrderType) {
   const shop = useRecord(() => api.mealQueryShop({ id: shopId }))
   const rates = useRecord(() => api.mealRates(), { emptyData: {} })
   const { product } = useMealProduct(shopId)
-  const required = type === '1' ? [shop, product] : [shop, product, rates]
+  const required = type === mealTypes.bill ? [shop, product] : [shop, product, rates]
   /** Bills and deposits can be paid without coupons, which the restaurant may not sell. */
   const isOptional = (record: PageRecord) =>
-    record === product && type !== '3' && ['missing', 'refused'].includes(record.failed?.reason ?? '')
+    record === product &&
+    type !== mealTypes.coupons &&
+    ['missing', 'refused'].includes(record.failed?.reason ?? '')
   onLoad((_, handed) => {
     const handedRecords = handed as { shop?: Restaurant; rates?: MealRates } | undefined
     shop.data = handedRecords?.shop
