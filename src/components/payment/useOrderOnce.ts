@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { customRef, ref } from 'vue'
 import { onShow, onUnload, toast, usePage, usePageState } from '@/kit'
 import type { Yuan } from '@/common/api/goods'
+import { fingerprintOf } from '@/common/fingerprint'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce } from '@/common/sending/sendOnce'
@@ -84,8 +85,13 @@ export function useOrderOnce<Input, Trace>({
     return void toast('订单生成中,请稍后再试')
   }
 
+  const identityOf = (input: Input) => fingerprintOf(request.identity ? request.identity(input) : input)
+
   async function place(input: Input): Promise<Placement> {
-    if (accepted.value) return { ordernum: accepted.value.ordernum, isNew: false }
+    const existing = accepted.value
+    // A stored order may have been accepted after this page or sheet opened, and may be for something else.
+    if (existing && identityOf(existing.input) === identityOf(input))
+      return { ordernum: existing.ordernum, isNew: false }
     const outcome = await sendOnce({ ...request, send, page }, input, ({ data }) => {
       // Some servers send the number as a bare number.
       accepted.value = { input, ordernum: String(data!.order_num), placedAt: serverNow() }
@@ -136,16 +142,21 @@ function useStoredOrder<Input>(storedAs: string) {
   /** Belongs to the user who sends the order: another one may have signed in before the response arrives. */
   let key = keyOfUser()
   const read = () => (getStored('placedOrders') || {})[key] as AcceptedOrder<Input> | undefined
-  const order = shallowRef(read())
-  onShow(() => {
-    key = keyOfUser()
-    order.value = read()
-  })
-  return computed({
-    get: () => order.value,
-    set(now) {
-      setStored('placedOrders', { ...(getStored('placedOrders') || {}), [key]: now })
-      order.value = now
-    },
+  return customRef<AcceptedOrder<Input> | undefined>((track, trigger) => {
+    onShow(() => {
+      key = keyOfUser()
+      trigger()
+    })
+    return {
+      // Always read from storage: the response to a sheet that was closed may have arrived since.
+      get() {
+        track()
+        return read()
+      },
+      set(now) {
+        setStored('placedOrders', { ...(getStored('placedOrders') || {}), [key]: now })
+        trigger()
+      },
+    }
   })
 }

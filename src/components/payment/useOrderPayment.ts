@@ -130,7 +130,8 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       canPay,
       place(channel) {
         if (!canPay(channel)) forget()
-        return place(order.input ?? inputFor(channel))
+        // An order accepted since the sheet has opened may have another price.
+        return place((input && order.input) ?? inputFor(channel))
       },
       onPriced: order.accepted.value?.due === undefined ? saveDue : undefined,
       async onRefused(refusal) {
