@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
-import { willChoose } from '@/kit'
+import { pressBack, wait, willChoose } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { sendExplainedGoods } from '../../backend/live/roomChannel'
 import { roomRecord } from '../../backend/live/views'
@@ -136,4 +136,28 @@ it('sells goods in stock to a buyer without a default address, who picks them up
   await tap(/^立即支付/)
   await see('确认支付')
   expect(orders()).toEqual([expect.objectContaining({ pickUp: true })])
+})
+
+it.each([
+  ['the specifications', '/getProductDetails', [], '购买数量'],
+  ['the payment', '/createLiveOrder', ['立即购买', /^立即支付/], '确认支付'],
+] as const)('does not open %s after the viewer has closed the sheets', async (_, path, taps, sheet) => {
+  const { tap, see, pass, settle } = await openShelf({
+    async intercept(request, send) {
+      const response = await send()
+      if (request.url.endsWith(path)) await wait(10_000)
+      return response
+    },
+  })
+  await tap('立即抢购')
+  for (const button of taps) await tap(button)
+  await pass(2000)
+  for (let sheets = 3; sheets > 0; sheets--) {
+    if (document.querySelector('[role=dialog]')) pressBack()
+    await pass(600)
+  }
+  await see('说点什么…')
+  await pass(10_000)
+  await settle()
+  expect(document.body.textContent).not.toContain(sheet)
 })

@@ -29,13 +29,15 @@ interface Options {
   paymentScenario?: 1 | 2
   /** Places the order before the buyer selects a payment channel. */
   placesFirst?: boolean
+  /** Whether the form is still open, if it is in a sheet: the buyer can close it while a request is running. */
+  isOpen?: () => boolean
 }
 
 /** The form that confirms an order: its draft (`useOrderDraft`), submission and payment. */
 export function useOrderForm(
   { ordered, ...chosen }: OrderSkuData,
   query: Record<string, string>,
-  { onResult, onOrdered, paymentScenario, placesFirst }: Options,
+  { onResult, onOrdered, paymentScenario, placesFirst, isOpen = () => true }: Options,
 ) {
   const services = useApp()
   const draft = useOrderDraft(chosen, query)
@@ -104,6 +106,7 @@ export function useOrderForm(
     const hasReadAddress = delivery.address !== undefined
     showLoading('请稍等...')
     if (!(await offer.ensureAddress(ensureLoaded, draft.isShown).finally(hideLoading))) return undefined
+    if (!isOpen()) return undefined
     const deliveryProblem = draft.deliveryFault()
     if (deliveryProblem) return delivery.showProblem(deliveryProblem)
     // An order whose response was lost may have used up the vouchers or the stock. It is looked up first.
@@ -121,7 +124,7 @@ export function useOrderForm(
         offer.remember()
         await order.place(draft.compose()(noChannel))
       } else if (isNew) void offer.check()
-      return void order.open()
+      return void (isOpen() && order.open())
     }
     offer.remember()
     await order.place(order.input ?? draft.compose()(vouchersOnly))
