@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { willChoose } from '@/kit'
+import { pressBack, wait, willChoose } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { roomStates } from '@/common/roomStates'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 import { setStored } from '@/common/stored'
-import { sendGiftSwitch } from '../../backend/live/roomChannel'
+import { sendGiftSwitch, sendNews } from '../../backend/live/roomChannel'
 import { watchRoom } from '../../tests/watchRoom'
 
 it('shows a gift and a comment of a user without a nickname, each once', async () => {
@@ -94,4 +94,95 @@ it('says why a gift cannot be given once the anchor accepts none', async () => {
   await tap('赠送')
   await see('该直播间已关闭打赏功能')
   expect(requests.filter(({ path }) => path.endsWith(openPaths.live.giveGift))).toEqual([])
+})
+
+/** The button that pays, on the sheet in front. */
+const payButton = () => [...document.querySelectorAll<HTMLElement>('.pay-sheet footer button')].at(-1)!
+
+it('closes the gifts when the broadcast ends, but not a recharge', async () => {
+  const { tap, see, gone, backend, room, requests } = await watchRoom({ as: 'promoter' })
+  await tap('礼物')
+  await tap('甜西瓜，52火力值')
+  await tap('赠送')
+  await see('充值火力值')
+  room.status = roomStates.ended
+  sendNews(backend, room, 'forbidStream', null)
+  await gone('背包')
+  await see('充值火力值')
+  await tap('关闭')
+  await tap('礼物')
+  await see('直播已结束,无法打赏')
+  expect(requests.filter(({ path }) => path.endsWith(openPaths.live.giveGift))).toEqual([])
+})
+
+it('shows a bought gift that was credited late once the backpack is opened again', async () => {
+  let isCredited = false
+  const { tap, see, settle } = await watchRoom({
+    async answers(answer, path) {
+      if (isCredited || !path.endsWith(openPaths.live.listOwnedGifts)) return answer
+      return Response.json({ code: 200, data: null })
+    },
+  })
+  await tap('礼物')
+  await tap('背包')
+  await see('背包空空如也~')
+  await tap('礼物')
+  await settle()
+  isCredited = true
+  await tap('背包')
+  await see('剩5个')
+})
+
+it('closes the payment and the gifts when the order of a gift is refused', async () => {
+  const { tap, see, gone } = await watchRoom({
+    answers: (answer, path) =>
+      path.endsWith(openPaths.orders.createGiftOrder)
+        ? Response.json({ code: 500, message: '礼物已下架' })
+        : answer,
+  })
+  await tap('礼物')
+  await tap(/^爱心果篮/)
+  await tap('购买')
+  await tap('去支付')
+  await tap('支付宝')
+  await tap(payButton())
+  await see('礼物已下架')
+  await gone('购买礼物')
+  await gone('背包')
+})
+
+it('continues with the order of a gift whose response arrived after the sheet was closed', async () => {
+  let isSlow = true
+  const { tap, see, pass, settle, backend, room } = await watchRoom({
+    async intercept(request, send) {
+      const response = await send()
+      if (isSlow && request.url.endsWith(openPaths.orders.createGiftOrder)) {
+        isSlow = false
+        await wait(10_000)
+      }
+      return response
+    },
+  })
+  const openPayment = async () => {
+    await tap('礼物')
+    await tap(/^爱心果篮/)
+    await tap('购买')
+    await tap('去支付')
+    await tap('支付宝')
+  }
+  await openPayment()
+  await tap(payButton())
+  await pass(2000)
+  for (let sheets = 3; sheets > 0; sheets--) {
+    pressBack()
+    await pass(500)
+  }
+  await openPayment()
+  await pass(10_000)
+  await settle()
+  willChoose('支付')
+  await tap(payButton())
+  await see('订单支付成功')
+  const orders = backend.orders.all.filter(({ roomNo }) => roomNo === room.no)
+  expect(orders).toEqual([expect.objectContaining({ paidAt: expect.any(Number) })])
 })

@@ -86,9 +86,9 @@ export function useGiving(
     unansweredRequests<{ giftName: string }>(kind).some(({ trace }) => trace.giftName === giftName)
 
   const give = useSubmit(async (gift: LiveGift) => {
+    if (!(await verifyIdentity())) return
     const reason = refusal()
     if (reason && !isUnanswered('gift', gift)) return toast(reason)
-    if (!(await verifyIdentity())) return
     const { id: giftId, giftFirepower } = gift
     const request = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
     await sendOnce(
@@ -119,9 +119,9 @@ export function useGiving(
   const quantityOf = (id: string) => owned.data?.find(({ giftId }) => giftId === id)?.quantity ?? 0
 
   const giveOwned = useSubmit(async (gift: OwnedGift) => {
+    if (!(await verifyIdentity())) return undefined
     const reason = refusal()
     if (reason && !isUnanswered('owned gift', gift)) return toast(reason)
-    if (!(await verifyIdentity())) return undefined
     const { giftId, unitFirePower: giftFirepower } = gift
     await sendOnce(
       {
