@@ -144,7 +144,6 @@ export function goodsStock(world: World, goods: Goods, user?: User): GoodsStock 
 export const productDetails = (world: World, goods: Goods): ProductDetails => {
   const { name, address } = goodsShop(world, goods)
   return {
-    productId: goods.id,
     productName: goods.name,
     productImage: goods.pictures[0] ?? '',
     deliveryType: goods.delivery,

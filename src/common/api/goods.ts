@@ -13,7 +13,7 @@ export interface GoodsMedia {
 }
 
 export interface GoodsShop {
-  id: string
+  id?: string
   name: string
   address: string
   phone: string
@@ -43,6 +43,8 @@ export interface GoodsRecord {
   image_url: string
   /** May be missing. The specifications contain the shop's id too. */
   shop?: GoodsShop
+  /** Some responses have the shop's id here, and none in `shop`. */
+  shop_id?: string
   customer_service_phone: string
   /** "1" pick-up, "2" parcel, "3" same-city courier, joined by commas. */
   delivery_type: string
@@ -55,6 +57,8 @@ export interface GoodsRecord {
   mapComments: GoodsComment[]
   /** The number of all comments. */
   comment_num?: number
+  /** Units sold. The response about the stock may have it, too. */
+  sales_volume?: number
   /** The description, as HTML. */
   detail: string
   /** 0 ordinary, 1 paid with pick-up vouchers, 2 flash sale, 3 direct sale. */
@@ -128,12 +132,12 @@ type ShopGoodsQuery = GoodsSorting & { id: string; productName?: string }
 
 /** Goods with their specifications, as ordered in live rooms. */
 export interface ProductDetails {
-  productId: string
   productName: string
   productImage: string
   /** 1 pick-up at the shop, 2 parcel, 3 courier within the city; several are joined by commas. */
   deliveryType: string
-  shopId: string
+  /** May be missing. */
+  shopId?: string
   shopName: string
   shopAddress: string
   /** `count` is the stock. */

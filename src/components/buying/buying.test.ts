@@ -197,6 +197,11 @@ it.each<[string, Goods, ReturnType<typeof saleState>]>([
     'open',
   ],
   ['the shop has stopped the sale', goodsBy({}, { stock: stockOf({ ...sku, can_buy: 0 }) }), 'soldOut'],
+  [
+    'a live room sells them on',
+    goodsBy({ uid: '7', roomNumber: '88' }, { stock: stockOf({ ...sku, can_buy: 0 }) }),
+    'open',
+  ],
   ['a flash sale has reserved them', goodsBy({}, { record: { ...record, seckillQuantity: 4 } }), 'soldOut'],
   ['a flash sale is running', goodsBy({ t: '2' }), 'open'],
   [

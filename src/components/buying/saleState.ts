@@ -17,9 +17,9 @@ export function saleState(goods: Goods, time: 'before' | 'within' | 'after'): Sa
   return isLeft && isSold(goods) ? 'open' : 'soldOut'
 }
 
-/** A shop can stop the regular sale of goods and sell them only in a flash sale. */
+/** A shop can stop the regular sale of goods and sell them only in a flash sale, or in its live rooms. */
 function isSold({ visit, record, stock }: Goods) {
   const [first] = stock?.repository ?? []
   if (!first) return true
-  return !record?.seckillQuantity && (visit.isShared || first.can_buy === 1)
+  return !record?.seckillQuantity && (visit.isShared || visit.isInRoom || first.can_buy === 1)
 }

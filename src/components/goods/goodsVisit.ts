@@ -17,6 +17,8 @@ export interface GoodsVisit {
   }
   /** The anchor of the live room that offered the goods. */
   anchorId?: string
+  /** Shown in the live room itself. */
+  isInRoom: boolean
   /** The salesperson who recommended the goods, and the share that led here. */
   salesmanId?: string
   shareIdentity?: string
@@ -45,6 +47,7 @@ export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
     isShared: terms.salesModeId === '1' || terms.salesModeId === '4',
     flashSale: t ? { isToday: d, timeFrameId: m } : undefined,
     anchorId: uid,
+    isInRoom: 'roomNumber' in terms,
     salesmanId,
     shareIdentity,
     isOfShop: terms.goodsType === '1',

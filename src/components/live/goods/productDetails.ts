@@ -13,8 +13,13 @@ export const skusOfDetails = ({ productRepositoryList = [], productImage }: Part
   }))
 
 /** Returns the data for the order form. */
-export function orderOfDetails(details: ProductDetails, sku: Sku, quantity: number): OrderSkuData {
-  const { productId, productName, productImage, deliveryType, shopId, shopName, shopAddress } = details
+export function orderOfDetails(
+  id: string,
+  details: ProductDetails,
+  sku: Sku,
+  quantity: number,
+): OrderSkuData {
+  const { productName, productImage, deliveryType, shopId = '', shopName, shopAddress } = details
   return {
     type: 1,
     skuData: [
@@ -25,7 +30,7 @@ export function orderOfDetails(details: ProductDetails, sku: Sku, quantity: numb
         arr: [
           {
             goodsid: sku.id,
-            id: productId,
+            id,
             price: sku.price,
             count: sku.stock ?? quantity,
             skuNum: quantity,
