@@ -2,6 +2,7 @@ import { addressOf } from '@/kit'
 import type { GoodsRecord, SkuRecord } from '@/common/api/goods'
 import type { OrderSkuData, OrderSkuLine } from '@/common/orders/skuData'
 import { goodsPicture } from '../goods/goodsMedia'
+import { shopIdOf } from '../goods/shopAddress'
 import type { GoodsVisit } from '../goods/goodsVisit'
 import type { Goods } from '../goods/useGoods'
 import type { Sku } from './sku'
@@ -32,7 +33,7 @@ export function skusOf({ visit, record, stock }: Goods): Sku[] {
 
 /** Returns the data for the order confirmation page, and that page's address. */
 export function orderOf({ visit, stock }: Goods, record: GoodsRecord, sku: Sku, quantity: number) {
-  const { name = '', address = '', id: shopId = '' } = record.shop ?? {}
+  const { name = '', address = '' } = record.shop ?? {}
   const chosen = stock?.repository?.find(({ id }) => id === sku.id)
   const line: OrderSkuLine = {
     goodsid: sku.id,
@@ -53,7 +54,7 @@ export function orderOf({ visit, stock }: Goods, record: GoodsRecord, sku: Sku, 
     isSharedGoods: Number(visit.isShared),
     ...(chosen && { buyMinQuantity: chosen.buy_min_quantity }),
     ...(visit.flashSale && { activityTimeId: visit.flashSale.timeFrameId }),
-    skuData: [{ shop_id: chosen?.shop_id ?? shopId, name, address, arr: [line] }],
+    skuData: [{ shop_id: chosen?.shop_id ?? shopIdOf(record) ?? '', name, address, arr: [line] }],
   }
   return { data, page: confirmationOf(visit, chosen) }
 }
