@@ -167,6 +167,13 @@ export async function resultOf<Data>(request: ApiResponse<Data>) {
 /** Returns only the data, or undefined after a refusal or without a response. */
 export const dataOf = async <Data>(request: ApiResponse<Data>) => (await resultOf(request)).reply?.data
 
+/** The same, but shows the message of a refusal. */
+export async function dataOrMessage<Data>(request: ApiResponse<Data>) {
+  const { reply, failure } = await resultOf(request)
+  if (failure?.reason === 'refused') void toast(failure.message)
+  return reply?.data
+}
+
 /**
  * Returns the data of a response, or `emptyData` for a success without data. Otherwise shows the reason to the user and
  * throws it. A success without the expected data leaves the outcome unknown, like a lost response, and its own message,

@@ -17,6 +17,8 @@ async function openShelf(options?: Options) {
   return { ...app, orders }
 }
 
+const frontSheet = () => [...document.querySelectorAll<HTMLElement>('[role=dialog]')].at(-1)!
+
 it('sells the featured goods with one order and one payment', async () => {
   const { tap, see, backend, room, gone, settle, requests, services, page } = await watchRoom()
   const [first] = room.goods
@@ -160,4 +162,52 @@ it.each([
   await pass(10_000)
   await settle()
   expect(document.body.textContent).not.toContain(sheet)
+})
+
+it('shows and sells goods whose responses name the shop, the sales and the goods only once', async () => {
+  const { tap, see, page, settle, orders } = await openShelf({
+    async answers(answer, path) {
+      if (!/(queryGoodsDetailedTwos|queryGoodsSalesVolumes|getProductDetails)$/.test(path)) return answer
+      const { data, ...others } = (await answer.json()) as { data: Record<string, unknown> }
+      const missing = { shopId: undefined, sales_volume: undefined, realSales: undefined }
+      if (!path.endsWith('queryGoodsDetailedTwos'))
+        return Response.json({ ...others, data: { ...data, ...missing } })
+      const { id: shop_id, ...shop } = data.shop as { id: string }
+      return Response.json({ ...others, data: { ...data, shop, shop_id, sales_volume: 77 } })
+    },
+  })
+  await tap(within(page()).getByLabelText('花牛苹果'))
+  await see('销量: 77')
+  await see('进店逛逛')
+  await settle()
+  await tap('立即购买')
+  await settle()
+  await tap(within(frontSheet()).getByText('立即购买'))
+  await tap(/^立即支付/)
+  await see('确认支付')
+  expect(orders()).toHaveLength(1)
+})
+
+it('shows four pictures of a comment, and why recommendations are missing', async () => {
+  const { tap, see, page, settle } = await openShelf({
+    async answers(answer, path) {
+      if (path.endsWith('/listRecommendProduct')) return Response.json({ code: 500, message: '推荐暂不可用' })
+      if (!path.endsWith('/queryGoodsDetailedTwos')) return answer
+      const { data, ...others } = (await answer.json()) as { data: object }
+      const imgList = Array.from({ length: 7 }, (_, index) => ({ image_url: `https://x/${index}.png` }))
+      const comment = {
+        nick_name: '甲',
+        status: 5,
+        create_time: '2026-05-01 10:00:00',
+        content: '好',
+        imgList,
+      }
+      return Response.json({ ...others, data: { ...data, mapComments: [comment], comment_num: 1 } })
+    },
+  })
+  await tap(within(page()).getByLabelText('花牛苹果'))
+  await see('推荐暂不可用')
+  await see('共7张')
+  await settle()
+  expect(document.querySelectorAll('.z-comment-card .picture-row li')).toHaveLength(4)
 })
