@@ -32,7 +32,7 @@ export const stockUpRequest = (
   quantity: number,
   { role, name, phone, address }: Receiver,
 ): StockUpRequest => ({
-  addressId: isSingle(figures) ? figures.addressId : '',
+  addressId: (isSingle(figures) && figures.addressId) || '',
   addresseeDetailedAddress: address,
   addresseeName: name,
   addresseePhone: phone,
