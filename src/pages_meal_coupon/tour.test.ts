@@ -43,13 +43,14 @@ tour({
   'account/index': 'shopper',
   'account/accountInfo': 'shopper',
   'account/integral': 'shopper',
-  'account/paymentWithdraw': 'shopper',
+  // The server lists restaurants with income and with stored money together, and their amounts tell them apart.
+  'account/paymentWithdraw': { as: 'shopper', except: 'without amounts' },
   'account/paymentWithdrawInfo': {
     as: 'shopper',
     handed: () => ({ id: '7101', shopId: '7101', shopName: '湖边小馆', paymentAmount: 180 }),
   },
   'account/withdrawRecord': 'shopper',
-  'account/paymentWithdrawDetail': 'shopper',
+  'account/paymentWithdrawDetail': { as: 'shopper', except: 'without amounts' },
   'account/couponBankcardInfo': 'shopper',
   'account/couponBankcard': 'shopper',
   'account/couponPassword': 'shopper',

@@ -1,4 +1,11 @@
-import { withDamagedRows, withoutFields, withoutLists, withoutRecords, withoutTexts } from './damage'
+import {
+  withDamagedRows,
+  withoutAmounts,
+  withoutFields,
+  withoutLists,
+  withoutRecords,
+  withoutTexts,
+} from './damage'
 import { fromOtherServer } from './otherServer'
 
 /** Changes the response from `path`. `main` is the path whose response provides most of the page's text. */
@@ -29,6 +36,8 @@ const conditions = {
   'from another server': fromOtherServer,
   /** Missing texts are empty, so they hide nothing else. */
   'without texts': payload(withoutTexts),
+  /** Missing prices, stock and balances hide nothing else, and never show as NaN. */
+  'without amounts': payload(withoutAmounts),
   'with lost responses': lose,
   'with its main response alone': (answer, path, main) => (path === main ? answer : lose()),
   'with refusals': refuse(500, '系统繁忙，请稍后再试'),

@@ -14,19 +14,27 @@ function inside(value: unknown, change: Fields): unknown {
 export const withoutFields: Fields = (value) =>
   typeof value === 'object' && value !== null ? inside(value, withoutFields) : undefined
 
-/** Replaces every name, address and description with null, but no ids, codes and amounts. */
-export const withoutTexts: Fields = (value) =>
-  isRecord(value)
-    ? Object.fromEntries(
-        Object.entries(value).map(([key, field]) => [key, isText(key, field) ? null : withoutTexts(field)]),
-      )
-    : Array.isArray(value)
-      ? value.map(withoutTexts)
-      : value
-const isText = (key: string, value: unknown) =>
-  typeof value === 'string' &&
-  !/(id|no|num|number|type|code|state|status)$/i.test(key) &&
-  /[^\d.]/.test(value)
+/** Replaces matching fields of all records with null. */
+const without = (matches: (key: string, field: unknown) => boolean): Fields => {
+  const change: Fields = (value) =>
+    isRecord(value)
+      ? Object.fromEntries(
+          Object.entries(value).map(([key, field]) => [key, matches(key, field) ? null : change(field)]),
+        )
+      : Array.isArray(value)
+        ? value.map(change)
+        : value
+  return change
+}
+const isCode = (key: string) => /(id|no|num|number|type|code|state|status)$/i.test(key)
+/** Removes every name, address and description, but no ids, codes and amounts. */
+export const withoutTexts = without(
+  (key, field) => typeof field === 'string' && !isCode(key) && /[^\d.]/.test(field),
+)
+/** Removes every price, stock and balance. */
+export const withoutAmounts = without(
+  (key, field) => /price|amount|balance|count|money$/i.test(key) && /^-?[\d.]+$/.test(String(field)),
+)
 
 /** Replaces every list in a record with null, except for lists in rows. */
 export const withoutLists: Fields = (value) =>
