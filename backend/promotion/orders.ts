@@ -196,8 +196,8 @@ function sign(c: Call, buyer: Account) {
 /** Filters by the list's tabs. One tab covers all refund states. */
 const isIn = (tab: unknown, state: number) => !tab || (Number(tab) === 4 ? state >= 4 : Number(tab) === state)
 
-/** Stored units count as received once they are paid. */
-const stateOf = ({ delivery }: Purchase) => delivery?.state ?? 3
+/** Units stored by the market have no delivery state. */
+const stateOf = ({ delivery }: Purchase) => delivery?.state ?? 0
 
 open('/api/common/address/selectDeliveryInfo', (c, buyer) => {
   const market = marketOf(c.var.world)

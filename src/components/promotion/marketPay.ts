@@ -162,12 +162,11 @@ export const marketPay =
       async readState(serialNumber) {
         const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 })
         const rows = reply.success ? readPage(reply.data).rows : []
-        const order = rows.find(({ serial_number }) => serial_number === serialNumber)
-        if (order && Number(order.logistics_status) > 0) return 'paid'
+        // The market lists only paid orders. Not all of them have a delivery state.
+        if (rows.some(({ serial_number }) => serial_number === serialNumber)) return 'paid'
         if (replacedOrders.has(serialNumber)) return 'closed'
         if (!reply.success) throw new ReportedError(reply.message, reply)
-        // Without a delivery state, the order may be unpaid, or paid and stored in the market's warehouse.
-        return order ? 'unknown' : 'unpaid'
+        return 'unpaid'
       },
     }
   }
