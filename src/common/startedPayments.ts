@@ -13,6 +13,8 @@ export interface StartedPayment {
    * later than the phone, and until then its records say that the order is unpaid.
    */
   success?: 'unseen' | 'seen'
+  /** Whether the server has listed the order as paid. */
+  isConfirmed?: boolean
   /** What else the order is known by: see `PaymentProvider`. */
   alias?: string
 }
@@ -72,11 +74,21 @@ export function notePaid(
   if (payment) savePayment(ordernum, { ...payment, success, alias })
 }
 
-/** Returns the number of an order that was paid on this phone, by its number or its `alias`. */
-export const findPaidHere = (name: string | undefined) =>
-  readPayments().find(
-    ([ordernum, { success, alias }]) => success && name && (ordernum === name || alias === name),
-  )?.[0]
+/** Remembers that the server lists an order as paid. */
+export function noteConfirmed(ordernum: string) {
+  const payment = startedPaymentOf(ordernum)
+  if (payment && !payment.isConfirmed) savePayment(ordernum, { ...payment, isConfirmed: true })
+}
 
-/** Whether an order was paid on this phone. It can neither be paid again nor cancelled, whatever the server says. */
-export const isPaidHere = (name: string | undefined) => findPaidHere(name) !== undefined
+/** Whether an order known by `alias` was paid on this phone and the server has not listed it as paid yet. */
+export const isArriving = (alias: string) =>
+  readPayments().some(([, payment]) => payment.success && payment.alias === alias && !payment.isConfirmed)
+
+/**
+ * Whether an order was paid on this phone, by its number or its `alias`. It can neither be paid again nor cancelled,
+ * whatever the server says.
+ */
+export const isPaidHere = (name: string | undefined) =>
+  readPayments().some(
+    ([ordernum, { success, alias }]) => success && name && (ordernum === name || alias === name),
+  )

@@ -7,9 +7,9 @@ import { promotionOrdersApi, type GoodsBalances, type SignedPurchase } from '@/c
 import { decimalMath } from '@/common/decimal'
 import { findRow, readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
-import { concernsUser, dataOf, dataOrThrow, ReportedError } from '@/common/reply'
+import { concernsUser, dataOf, dataOrThrow, ReportedError, type Paging } from '@/common/reply'
 import { appConfig } from '@/common/settings'
-import { findPaidHere, startedPaymentOf } from '@/common/startedPayments'
+import { isArriving, noteConfirmed, startedPaymentOf } from '@/common/startedPayments'
 import type { Services } from '@/common/services'
 import { getStored } from '@/common/stored'
 import {
@@ -43,20 +43,27 @@ const replacement = { title: '订单暂时无法支付', confirmText: '重新下
 
 const aliasOf = ({ product_id }: Listing) => `market ${product_id}`
 
+/** Loads the buyer's orders. The market lists them once it knows that they are paid. */
+export async function listPaidOrders(services: Services, query: Paging & { status: number | null }) {
+  const reply = await bindApi(promotionOrdersApi, services).listOwnOrders(query)
+  if (reply.success) for (const { serial_number } of readPage(reply.data).rows) noteConfirmed(serial_number)
+  return reply
+}
+
 /**
  * Whether the buyer has paid for the same goods and the market does not know it yet. A new order would close that one, and
  * its money would be lost.
  */
 export async function isPaymentArriving(services: Services, listing: Listing) {
-  const serialNumber = findPaidHere(aliasOf(listing))
-  if (!serialNumber) return false
-  const api = bindApi(promotionOrdersApi, quietly(services))
+  const alias = aliasOf(listing)
+  if (!isArriving(alias)) return false
   // The buyer may have placed many other orders since.
-  const listed = findRow(
-    (pageNum) => api.listOwnOrders({ status: null, pageNum, pageSize: 10 }),
-    ({ serial_number }) => serial_number === serialNumber,
+  const searching = findRow(
+    (pageNum) => listPaidOrders(quietly(services), { status: null, pageNum, pageSize: 10 }),
+    () => !isArriving(alias),
   )
-  return !(await withTimeout(dataOf(listed)))
+  await withTimeout(searching)
+  return isArriving(alias)
 }
 
 /** How the promotion market takes payments for units of a listing. */
@@ -154,6 +161,7 @@ export const marketPay =
           ip: ip ? ip.value : undefined,
         })
         const signed = dataOrThrow(reply, channel.method === 'balance' ? {} : undefined)
+        if (channel.method === 'balance') noteConfirmed(serialNumber)
         const ticket = ticketOf(channel, signed)
         if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
