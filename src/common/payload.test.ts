@@ -40,6 +40,11 @@ it.each([
     },
     { list: [{ productId: '7' }, {}] },
   ],
+  [
+    'no id that a single row has',
+    { list: [{ id: 0, name: '全部' }, { id: 1 }] },
+    { list: [{ id: '0', name: '全部' }, { id: '1' }] },
+  ],
   ['an empty text as no data', '', null],
 ])('converts %s', (_, sent, read) => {
   expect(readPayload(structuredClone(sent))).toEqual(read === undefined ? sent : read)
