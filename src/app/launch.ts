@@ -14,7 +14,6 @@ import {
   startPush,
   toast,
   type NotificationState,
-  topPage,
 } from '@/kit'
 import type { Services } from '@/common/services'
 import { appConfig } from '@/common/settings'
@@ -93,9 +92,8 @@ export async function connectPush(services: Services) {
 }
 
 async function offerNotifications() {
-  const page = topPage()
   if ((await notificationState()) === 'authorized' || getStored('notificationsDeclined')) return
-  const answer = await modal(page, {
+  const answer = await modal(undefined, {
     title: '“Tavix”想给你发送通知',
     content:
       '通知可能包括提醒、声音和图标标记，这些可在设置中隐私管理配置。Tavix将在您使用推送(用户下单)时使用您的通知权限',
