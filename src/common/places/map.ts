@@ -57,12 +57,12 @@ export const placesIn = (city: string, keywords: string) =>
   askPlaces('/v3/place/text', { keywords, city, citylimit: String(Boolean(city)) })
 
 async function askPlaces(path: string, query: Record<string, string>) {
-  const reply = await requestMap<{ pois?: (Omit<SelectedLocation, 'distance'> & { distance: Text })[] }>(
+  const reply = await requestMap<{ pois?: (Omit<SelectedLocation, 'distance'> & { distance?: Text })[] }>(
     path,
     query,
   )
   // Places found without a centre have no distance.
-  return reply && (reply.pois ?? []).map((place) => ({ ...place, distance: String(place.distance) }))
+  return reply && (reply.pois ?? []).map((place) => ({ ...place, distance: String(place.distance ?? '') }))
 }
 
 /** Resolves to undefined when the service refuses the request or does not respond. */
