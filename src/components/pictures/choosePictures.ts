@@ -10,7 +10,6 @@ import {
   type PictureSource,
 } from '@/kit'
 import { ensurePermission } from '../permission/ensurePermission'
-import type { PermissionRequester } from '../permission/permissionTexts'
 
 interface Choice {
   /** Number of pictures that may be selected at once. */
@@ -21,8 +20,6 @@ interface Choice {
   source?: PictureSource
   /** Aspect ratio (width / height) to which each picture is cropped. */
   crop?: number
-  /** The name under which permissions are requested. */
-  requester?: PermissionRequester
 }
 
 const permissions: Record<PictureSource, PermissionId> = {
@@ -53,8 +50,8 @@ export async function choosePictures(choice: Choice = {}) {
   }
 }
 
-async function choose(page: Page | undefined, { count = 1, most = count, source, crop, requester }: Choice) {
-  const from = await chooseSource(source, requester)
+async function choose(page: Page | undefined, { count = 1, most = count, source, crop }: Choice) {
+  const from = await chooseSource(source)
   if (!from) return []
   const picked = await pickPictures({ source: from, count })
   if (picked.length > count) {
@@ -73,12 +70,12 @@ async function choose(page: Page | undefined, { count = 1, most = count, source,
  * Lets the user choose between camera and album, and requests the permission. Resolves to undefined when the user
  * cancels or refuses.
  */
-export async function chooseSource(source?: PictureSource, requester?: PermissionRequester) {
+export async function chooseSource(source?: PictureSource) {
   const from = source ?? (await selectCamera())
-  if (!from || !(await ensurePermission(permissions[from], requester))) return undefined
+  if (!from || !(await ensurePermission(permissions[from]))) return undefined
   // The picture is going to be uploaded.
   const needsStorage = from === 'camera' && (await transfersNeedStorage())
-  return !needsStorage || (await ensurePermission('WRITE_EXTERNAL_STORAGE', requester)) ? from : undefined
+  return !needsStorage || (await ensurePermission('WRITE_EXTERNAL_STORAGE')) ? from : undefined
 }
 
 async function selectCamera(): Promise<PictureSource | undefined> {

@@ -1,6 +1,7 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { loadCode, toast } from '@/kit'
 import { ReportedError } from '@/common/reply'
+import type { PermissionRequester } from '../permission/permissionTexts'
 import { saveToAlbum } from '../pictures/saveToAlbum'
 import { useSubmit } from '../useSubmit'
 import type { PosterBox } from './poster'
@@ -44,11 +45,11 @@ export function usePoster(design: () => Promise<PosterBox>, onSaved?: () => void
       if (poster.src) URL.revokeObjectURL(poster.src)
       poster.src = painting = undefined
     },
-    /** Saves the poster to the phone's album. */
-    save: useSubmit(async (): Promise<void> => {
+    /** Saves the poster to the phone's album. `requester` is named when the phone asks for permission. */
+    save: useSubmit(async (requester?: PermissionRequester): Promise<void> => {
       const picture = await poster.paint()
       if (!picture) return void toast(`${poster.failure}，请重试`)
-      if (await saveToAlbum(picture)) onSaved?.()
+      if (await saveToAlbum(picture, { requester })) onSaved?.()
     }),
   })
   onScopeDispose(() => poster.clear())
