@@ -62,9 +62,11 @@ export async function startPayment(
     case 'miniProgram':
       return (await launchMiniProgram(ticket.program)) === 'opened'
         ? 'unknown'
-        : { failed: '当前环境不支持微信操作!' }
+        : { failed: '当前环境不支持微信操作!', isUnopened: true }
     case 'link':
-      return (await openAddress(ticket.address, paymentSchemes)) ? 'away' : { failed: '无法打开支付应用' }
+      return (await openAddress(ticket.address, paymentSchemes))
+        ? 'away'
+        : { failed: '无法打开支付应用', isUnopened: true }
     case 'cashier': {
       const isPromotion = ticket.market === 'promotion'
       setStored(isPromotion ? 'kelvoPayUrl' : 'kelvoAppPayUrl', ticket.address)

@@ -241,11 +241,12 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
     startedHere = ordernum
-    const ticket = await requestTicket(bill, channel, last?.code === code ? last : undefined)
+    const ticket = await requestTicket(bill, channel, last)
     if (ticket.method === 'balance') return report(2, payt)
     if (!payment.show) return undefined
-    if (!ticket.isDeposit) savePayment(ordernum, { code, payt, payment: ticket.payment })
-    const end = await Promise.race([startPayment(services, ordernum, ticket), returnedWithoutResult()])
+    const started = { code, payt, payment: ticket.payment }
+    if (!ticket.isDeposit) savePayment(ordernum, started)
+    const end = await Promise.race([openService(ticket, started), returnedWithoutResult()])
     if (end === 'away') return undefined
     if (end === 'paid') return reportSuccess(ticket, payt)
     // The account has been topped up: the next tap pays from it.
@@ -254,19 +255,35 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
     const state = await findState(reader.value, ordernum, { payment: ticket.payment })
     if (state === 'paid') return report(2, payt)
-    // After a failure, the server may still receive the money.
-    if (end === 'cancelled') savePayment(ordernum, undefined)
+    // After other failures, the server may still receive the money.
+    if (end === 'cancelled' || end.isUnopened) withdraw(last)
     return toast(end === 'cancelled' ? payment.words.cancelled : end.failed)
+  }
+
+  /**
+   * Opens the payment service. A success counts even if the phone reports it after `returnedWithoutResult`, when the
+   * buyer may have started another payment.
+   */
+  async function openService(ticket: Parameters<typeof startPayment>[2], started: StartedPayment) {
+    const [paidOrder, { aliasOf }] = [ordernum, reader.value]
+    const end = await startPayment(services, paidOrder, ticket)
+    if (end === 'paid' && !startedPaymentOf(paidOrder)?.success)
+      savePayment(paidOrder, { ...started, success: 'unseen', alias: aliasOf?.(paidOrder) })
+    return end
+  }
+
+  /** Forgets a payment that has not charged the buyer. The one before it (`last`) can still be pending. */
+  function withdraw(last: StartedPayment | undefined) {
+    if (isPaymentPending(ordernum)) savePayment(ordernum, last)
   }
 
   /** Reports a payment that has succeeded on the phone, unless its server already knows that it has failed. */
   async function reportSuccess({ payment: id }: PayTicket, payt: number) {
-    notePaid(ordernum, 'unseen')
     const state = id && (await findState(reader.value, ordernum, { payment: id }))
     return typeof state === 'object' ? handleState(state) : report(2, payt)
   }
 
-  /** Starts a payment on the server. When the server refuses it, only the `last` payment can still be pending. */
+  /** Starts a payment on the server. */
   async function requestTicket(bill: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
     // The server charges the balance before it responds, so the payment is stored beforehand.
@@ -275,7 +292,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       return await provider.value.createTicket(channel, ordernum)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
-        savePayment(ordernum, last)
+        withdraw(last)
         void bill.onRefused?.(error.reply)
       }
       throw error

@@ -1,8 +1,13 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { failureText } from './failure'
+import { failureText, isUnsupported } from './failure'
 import { hasPhone, simulatedBy } from './simulated/standIn'
 
-export type PaymentOutcome = 'paid' | 'cancelled' | { failed: string }
+interface PaymentFailure {
+  failed: string
+  /** The payment service or its app did not open, so it cannot have taken any money. */
+  isUnopened?: boolean
+}
+export type PaymentOutcome = 'paid' | 'cancelled' | PaymentFailure
 
 /** A WeChat payment signed by the mall's server. Passed on unchanged. */
 export interface WeChatOrder {
@@ -10,7 +15,10 @@ export interface WeChatOrder {
   [field: string]: unknown
 }
 
-/** The phone's payment services. Provided by a native plugin of its own (docs/phone.md). */
+/**
+ * The phone's payment services. Provided by a native plugin of its own (docs/phone.md). Calls are rejected as
+ * `Unavailable` when the payment app is not installed.
+ */
 export interface PaymentsPlugin {
   payWithWeChat(order: WeChatOrder): Promise<PaymentResult>
   payWithAlipay(order: { order: string }): Promise<PaymentResult>
@@ -43,11 +51,11 @@ export const payWithUnionPay = (order: string, backScheme: string) =>
   outcomeOf(payments.payWithUnionPay({ order, backScheme }))
 
 /** Opens SandPay's cashier or the user's account there. Only the server knows the result of a payment. */
-export async function payWithSandPay(order: object): Promise<'home' | 'back' | { failed: string }> {
+export async function payWithSandPay(order: object): Promise<'home' | 'back' | PaymentFailure> {
   try {
     return (await payments.openSandPay({ order })).action === 'home' ? 'home' : 'back'
   } catch (error) {
-    return { failed: failureText(error, '支付失败') }
+    return failureOf(error)
   }
 }
 
@@ -58,12 +66,17 @@ export async function buyFromAppStore(productId: string) {
   return outcome === 'paid' ? { receipt: (await purchase).receipt ?? '' } : outcome
 }
 
+const failureOf = (error: unknown): PaymentFailure => ({
+  failed: failureText(error, '支付失败'),
+  isUnopened: isUnsupported(error),
+})
+
 async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcome> {
   try {
     const { result, detail = '支付失败' } = await payment
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return { failed: failureText(error, '支付失败') }
+    return failureOf(error)
   }
 }
