@@ -73,6 +73,7 @@ meal.post('/createBuyOrder/1', mealSignedIn, orderFields, once, (c) => {
   const wrong = wrongField({
     payChannel: (kind === 'TO_BUY_ORDER') === (channel !== undefined),
     amount: fenOf(sent.amount) === (channel === 5 || channel === 8 ? 0 : amount),
+    price: sent.price === undefined || fenOf(sent.price) === restaurant.couponPrice,
   })
   if (wrong) return refuse(c, wrong)
   if (!hasUnits(sent, channel, amount, restaurant)) return refuse(c, '抵扣数量有误，请重新支付')

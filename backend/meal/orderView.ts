@@ -24,7 +24,7 @@ export function orderView(order: MealOrder): OrderReply {
     logoUrl: logo,
     shopAddress: address,
     productName: `${name}餐券`,
-    price: yuanNumber(kind === 'BUY_COUPON_ORDER' ? couponPrice : amount),
+    price: yuanNumber(couponPrice),
     amount: yuanNumber(isWithoutMoney(order) ? 0 : amount),
     orderAmount: kind === 'TO_BUY_ORDER' ? yuanNumber(amount) : undefined,
     bonusPoints: channel === 5 ? pointsFor(amount) : undefined,

@@ -390,6 +390,32 @@ it('shows a paid bill although the app was reloaded before the response', async 
   expect(ordered()).toHaveLength(1)
 })
 
+it.each(['湖边小馆·杭帮菜', '户部巷早餐'])(
+  'shows the stored amount in the order of a deposit at %s',
+  async (place) => {
+    const { tap, see, at, page } = await openPay('recharge', place)
+    await see(/^\d+餐券$/)
+    await tap(page().querySelector('.foot-bar .form-btn')!)
+    await see('微信支付')
+    await tap('立即支付')
+    await tap('支付')
+    await at(success)
+    await tap('查看订单详情')
+    await see('订单已完成，祝您使用愉快~')
+    expect(page().querySelector('.meal-order-line')!.textContent).toMatch(/储值¥1000\.00$/)
+  },
+)
+
+it('shows the amount of a bill without a total', async () => {
+  const { see } = await openApp(mealListPage('1'), {
+    as: 'shopper',
+    answers: async (answer) =>
+      new Response((await answer.text()).replaceAll('"orderAmount"', '"other"'), answer),
+  })
+  const line = (await see('粤点轩')).closest('.meal-order-card')!.querySelector('.meal-order-line')!
+  expect(line.textContent).toMatch(/消费¥[1-9]/)
+})
+
 it('sells coupons above their price in value, and adds a bonus to stored money', async () => {
   const { tap, fill, see, at } = await openPay('buyMealCoupon', '京门烤鸭')
   await fill('自定义购买金额(整数)', '5')
