@@ -111,3 +111,12 @@ it('shows how many units are left when another phone has released some', async (
   await see(`（可发布数量：${cansell_number - 3}）`)
   expect(page().querySelector<HTMLInputElement>('[aria-label=数量]')!.value).toBe(String(cansell_number - 3))
 })
+
+it('says that an enterprise has no videos', async () => {
+  const { see } = await openApp(`/pages_promotion/components/${video}?shopId=1`, {
+    as: 'promoter',
+    answers: (answer, path) =>
+      path.endsWith('/companyData') ? Response.json({ code: 200, success: true, data: null }) : answer,
+  })
+  await see('抱歉，该商家暂未上传数据')
+})
