@@ -9,9 +9,10 @@ it.each([
   [2000, 100, 10, 0.3],
   [2000, 100, 20, 0.8],
   [100, 100, 0],
-  [undefined, 100, 0],
+  [undefined, 100, Infinity],
+  [0, 100, Infinity],
   [50_000, 100, 500, 0.999],
-])('limits a payment of up to %s at a price of %s to %i units', (limit, price, most, draw = 0) => {
+])('limits a payment of up to %s at a price of %s to %s units', (limit, price, most, draw = 0) => {
   expect(unitCap(limit, price, () => draw)).toBe(most)
 })
 

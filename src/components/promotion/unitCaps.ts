@@ -2,11 +2,13 @@ import type { Yuan } from '@/common/api/goods'
 import { decimalMath } from '@/common/decimal'
 
 /**
- * Maximum number of units in a single payment, from the channel's limit. From 20 units on it is a random multiple of
- * ten, so that buyers do not all reach the same limit of a payment partner.
+ * Maximum number of units in a single payment, from the channel's limit, if it has one. From 20 units on it is a random
+ * multiple of ten, so that buyers do not all reach the same limit of a payment partner.
  */
 export function unitCap(limit: Yuan | undefined, price: Yuan, draw = Math.random) {
-  if (!Number(limit) || !Number(price) || decimalMath.compare(limit, price) <= 0) return 0
+  if (!Number(price)) return 0
+  if (!Number(limit)) return Infinity
+  if (decimalMath.compare(limit, price) <= 0) return 0
   const most = Math.floor(decimalMath.divide(limit, price))
   const tens = Math.floor(most / 10)
   return tens <= 1 ? most : 10 * Math.max(1, Math.ceil(draw() * tens))
