@@ -144,21 +144,24 @@ it('opens the sheet at once, and waits 5 seconds at most for the balances', asyn
   expect(document.querySelector('.feedback')!.textContent).not.toContain('请求失败')
 })
 
-it('accepts a payment of exactly the maximum of its channel', async () => {
-  const app = await openSheet({
-    async answers(answer, path) {
-      if (!path.endsWith('/payType/list')) return answer
-      const reply = (await answer.json()) as { data: object[] }
-      return Response.json({ ...reply, data: reply.data.map((type) => ({ ...type, limitAmount: 60 })) })
-    },
-  })
-  await app.tap(channel('支付宝'))
-  await app.fill('数量', '2')
-  willChoose('支付')
-  await app.tap(submit())
-  await app.at('/pages_promotion/order/list')
-  expect(bought(app)).toMatchObject([{ count: 2, paidAt: expect.any(Number) as number }])
-})
+it.each([60, 0, undefined])(
+  'accepts a payment of ¥60 by a channel with a limit of %s',
+  async (limitAmount) => {
+    const app = await openSheet({
+      async answers(answer, path) {
+        if (!path.endsWith('/payType/list')) return answer
+        const reply = (await answer.json()) as { data: object[] }
+        return Response.json({ ...reply, data: reply.data.map((type) => ({ ...type, limitAmount })) })
+      },
+    })
+    await app.tap(channel('支付宝'))
+    await app.fill('数量', '2')
+    willChoose('支付')
+    await app.tap(submit())
+    await app.at('/pages_promotion/order/list')
+    expect(bought(app)).toMatchObject([{ count: 2, paidAt: expect.any(Number) as number }])
+  },
+)
 
 it('reports a lost response neither as a purchase limit nor as an empty balance', async () => {
   const lost = ['/queryEntrustList', '/queryUserWalletShop']
@@ -362,6 +365,18 @@ it('asks the user to top up a partner account before paying with it', async () =
   expect(app.page().textContent).not.toContain('还没有收到支付结果')
   await tap(submit())
   await app.at('/pages_promotion/order/list')
+})
+
+it('says that goods bought earlier no longer exist', async () => {
+  const { tap, see } = await openApp('/pages_promotion/order/list', {
+    as: 'promoter',
+    answers: (answer, path) =>
+      path.endsWith('/queryActivityProduct')
+        ? Response.json({ code: 200, success: true, data: null })
+        : answer,
+  })
+  await tap('再下一单')
+  await see('商品不存在')
 })
 
 it('opens the agreement that a repeated purchase requires', async () => {

@@ -146,7 +146,9 @@ export const promotionMarketApi = {
   listBuyers: market<{ accounts: string }[], { shopId: string }>('/api/znxs/companyBuyLog', withoutUserId),
   /** HTML. "**" stands for the enterprise's name. */
   queryCompanyAgreement: promotion<{ content: string } | null>('/api/common/companyAgreement'),
-  queryActivityProduct: market<MarketGoodsDetail, { productId: string }>('/api/product/queryActivityProduct'),
+  queryActivityProduct: market<MarketGoodsDetail | null, { productId: string }>(
+    '/api/product/queryActivityProduct',
+  ),
   /** All listings of the given goods. */
   queryEntrustList: market<{ list: Listing[] }, { product_id: string }>('/api/order/queryEntrustList', {
     userFields: ({ id }) => ({ user_id: id, delegateMode: 2, pageNum: 1, pageSize: 3000 }),
