@@ -149,11 +149,13 @@ export function useMealPurchase(type: MealOrderType) {
     const limit = wait(checkTimeout)
     // The order names the restaurant's coupons, of which a deposit earns some.
     if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh(), limit)
+    const isOther = () => order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
+    // The buyer has seen that the last bill is paid. Another amount is another bill.
+    if (isOther() && order.accepted.value?.isPaid) order.forget()
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh(limit)
     if (payment.show || order.isPaid) return
-    const isOther = order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
-    if (isOther && !(await order.abandon({ limit }))) return
+    if (isOther() && !(await order.abandon({ limit }))) return
     amount.value = due
     await order.open()
   })

@@ -5,7 +5,13 @@ import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { readingTime } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
-import { isResultExpected, notePaid, savePayment, startedPaymentOf } from '@/common/startedPayments'
+import {
+  isPaidHere,
+  isResultExpected,
+  notePaid,
+  savePayment,
+  startedPaymentOf,
+} from '@/common/startedPayments'
 import { unpaidQuestion } from './confirmUnpaid'
 import type { PaymentProvider } from './paymentProviders'
 import { readOrderState } from './paymentState'
@@ -195,6 +201,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     await payment.ended()
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return true
+    // The server may still call a paid order unpaid, and would cancel it.
+    if (isPaidHere(ordernum)) {
+      forget()
+      return true
+    }
     if (isPending()) {
       if (!(await isLeftOpen(ordernum, limit))) return true
       const question = { ...unpaidQuestion(dueOf(input)), otherText: '查看上一笔' }
