@@ -14,6 +14,7 @@ export default {
     { on: '/pages_meal_coupon/payresult/error', tap: '我没有付款' },
     { tap: '重新支付' },
     { tap: '查询结果' },
+    { tap: '我没有付款' },
   ],
   end: '订单支付成功',
   made: (world) =>
