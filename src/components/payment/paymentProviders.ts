@@ -218,7 +218,7 @@ interface OlderPay extends Purchase, Pick<MallOrder, 'isInRoom'> {
   isReadyAtOnce?: boolean
 }
 
-/** The mall's older payment API, which creates a bill for each payment. */
+/** The mall's older payment API. Most channels create a bill for each payment. */
 export const olderPay =
   ({ isPurchase, isNew, isReadyAtOnce = false, isInRoom }: OlderPay = {}): PaymentProvider =>
   (services) => {
@@ -263,9 +263,10 @@ export const olderPay =
         if (channel.code === 2 || (isAlipay && isReadyAtOnce))
           return readTicket(method, dataOrThrow(await api.getAliPayKey({ order_id: ordernum })).payString)
         const signed = await createBill(channel, ordernum)
-        if (typeof signed === 'string') return readTicket(method, signed)
-        if (signed.payString) return readTicket(method, signed.payString)
-        return { method: 'weChat', order: weChatOrder(signed) }
+        if (typeof signed === 'object' && !signed.payString)
+          return { method: 'weChat', order: weChatOrder(signed), isNewBill: true }
+        const text = typeof signed === 'string' ? signed : signed.payString
+        return { ...readTicket(method, text), isNewBill: true }
       },
     }
   }

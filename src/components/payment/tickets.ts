@@ -20,6 +20,8 @@ export type PayTicket = (
 ) & {
   /** The payment's id, for servers that look up the state by payment instead of by order. */
   payment?: string
+  /** The server has created a bill for this payment alone, so the order can be charged again by the next one. */
+  isNewBill?: boolean
   /** This payment only tops up the user's account, from which the order is paid afterwards. */
   isDeposit?: boolean
 }

@@ -103,8 +103,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   const { provider, reader, ...sheet } = usePaySheet(() => startedPaymentOf(ordernum)?.code)
   let currentBill: Bill | undefined
   let ordernum = ''
-  /** The last order for which a payment was started on this page. */
-  let startedHere = ''
+  /** The last order for which this page has started a payment that it can repeat: see `isRepeated`. */
+  let repeatable = ''
 
   let onReturn = () => {}
   /**
@@ -231,8 +231,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
    * charge the buyer twice, and so could servers that create a new payment each time. After the phone has ended the app,
    * the buyer may not know how the payment has ended.
    */
-  const isRepeated = (last: StartedPayment, code: number) =>
-    startedHere === ordernum && last.code === code && !last.payment
+  const isRepeated = (last: StartedPayment, code: number) => repeatable === ordernum && last.code === code
 
   /** Starts a payment by the selected channel and reports the result. */
   async function runPayment(bill: Bill, channel: PayChannel) {
@@ -240,9 +239,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     const last = startedPaymentOf(ordernum)
     // The buyer has closed the sheet in the meantime.
     if (!payment.show) return undefined
-    startedHere = ordernum
+    repeatable = ordernum
     const ticket = await requestTicket(bill, channel, last)
     if (ticket.method === 'balance') return report(2, payt)
+    if (ticket.payment || ticket.isNewBill) repeatable = ''
     if (!payment.show) return undefined
     const started = { code, payt, payment: ticket.payment }
     if (!ticket.isDeposit) savePayment(ordernum, started)
