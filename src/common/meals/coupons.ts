@@ -20,8 +20,12 @@ export function couponsFor(
   return Number(decimalMath.round(count, 2, 'DOWN'))
 }
 
-/** An amount with two decimals. Further decimals are dropped: rounded up, it would be more than the user has. */
-export const cutAmount = (amount: number | string | undefined) => decimalMath.round(amount, 2, 'DOWN')
+/**
+ * An amount with two decimals, or "--" if it is missing. Further decimals are dropped: rounded up, it would be more than
+ * the user has.
+ */
+export const cutAmount = (amount: number | string | undefined) =>
+  amount === undefined ? '--' : decimalMath.round(amount, 2, 'DOWN')
 
 /** Coupons needed for an amount, rounded up. The last one is used completely. */
 export const couponsNeeded = (amount: number | string, price: number | string) =>

@@ -9,6 +9,7 @@ it.each([
   [{ money: '0.5', exact: true }, '¥0.50'],
   [{ money: -3.5 }, '¥-3.50'],
   [{ money: 'nothing' }, '¥0.00'],
+  [{ money: '--' }, '--'],
   [{}, '¥0.00'],
   [{ money: 12, showZeroDecimal: false }, '¥12'],
   [{ money: 12.5, showZeroDecimal: false }, '¥12.50'],

@@ -76,3 +76,38 @@ it('marks income with a plus sign and shows other amounts as received', async ()
   await tap('出账记录')
   await see('-30.00')
 })
+
+it('rounds no balance up, and shows missing ones as unknown', async () => {
+  const { see, tap, page } = await openApp(`${account}/index`, {
+    as: 'shopper',
+    async answers(answer) {
+      const reply = (await answer.clone().json()) as { data?: { accountAllAmount?: number } }
+      if (reply.data?.accountAllAmount === undefined) return answer
+      return Response.json({ ...reply, data: { accountAllAmount: 99.996, paymentAllAmount: 99.996 } })
+    },
+  })
+  await see('99.99')
+  expect(page().textContent).toMatch(/可提取货款¥99\.99储值余额--用餐券--/)
+  await tap('查看明细')
+  await see('99.99')
+  await tap('储值余额')
+  await see('--')
+})
+
+it.each(['paymentWithdraw', 'paymentWithdrawDetail'])(
+  'rounds no balance of a restaurant up (%s)',
+  async (page) => {
+    const { see } = await openApp(`${account}/${page}`, {
+      as: 'shopper',
+      answers: async (answer) =>
+        new Response(
+          (await answer.text()).replaceAll(
+            /("(payment|deposit)Amount":)[^,}]+/g,
+            (_, field: string) => `${field}99.996`,
+          ),
+          answer,
+        ),
+    })
+    await see(/￥99\.99$/)
+  },
+)
