@@ -379,6 +379,15 @@ it('keeps paid orders of the promotion market until the market knows them', asyn
   }
 })
 
+it('sells other market goods after the phone has ended the app right after a payment', async () => {
+  const app = await openMarket()
+  await buyAtMarket(app)
+  await app.restart()
+  await open(app, marketGoods(710066))
+  await app.tap('立即购买')
+  await app.see('购买商品')
+})
+
 it('sells the same market goods again when the list of orders fails after it has shown the first', async () => {
   let fails = false
   const app = await openMarket({

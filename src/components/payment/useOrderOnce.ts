@@ -57,6 +57,8 @@ export interface OrderOnceOptions<Input, Trace> {
    * themselves: such an order must not be paid a second time after going back one page.
    */
   storedAs?: string
+  /** For pages that sell several things: which one is selected. Each has a stored order of its own. */
+  storedFor?: () => string | undefined
   /** An earlier order was found, and the buyer does not want another one. */
   onUnwanted?: () => unknown
 }
@@ -66,9 +68,10 @@ export function useOrderOnce<Input, Trace>({
   request,
   earlier,
   storedAs,
+  storedFor,
   onUnwanted,
 }: OrderOnceOptions<Input, Trace>) {
-  const accepted = storedAs ? useStoredOrder<Input>(storedAs) : usePageState('order', earlier)
+  const accepted = storedAs ? useStoredOrder<Input>(storedAs, storedFor) : usePageState('order', earlier)
 
   const page = usePage()
   const isUnconfirmed = ref(false)
@@ -137,14 +140,14 @@ export function dropStoredOrder(ordernum: string) {
   setStored('placedOrders', Object.fromEntries(others))
 }
 
-function useStoredOrder<Input>(storedAs: string) {
-  const keyOfUser = () => `${currentUser()?.userId} ${storedAs}`
+function useStoredOrder<Input>(storedAs: string, storedFor = (): string | undefined => undefined) {
   /** Belongs to the user who sends the order: another one may have signed in before the response arrives. */
-  let key = keyOfUser()
-  const read = () => (getStored('placedOrders') || {})[key] as AcceptedOrder<Input> | undefined
+  let userId = currentUser()?.userId
+  const keyOf = () => [userId, storedAs, storedFor()].filter(Boolean).join(' ')
+  const read = () => (getStored('placedOrders') || {})[keyOf()] as AcceptedOrder<Input> | undefined
   return customRef<AcceptedOrder<Input> | undefined>((track, trigger) => {
     onShow(() => {
-      key = keyOfUser()
+      userId = currentUser()?.userId
       trigger()
     })
     return {
@@ -154,7 +157,7 @@ function useStoredOrder<Input>(storedAs: string) {
         return read()
       },
       set(now) {
-        setStored('placedOrders', { ...(getStored('placedOrders') || {}), [key]: now })
+        setStored('placedOrders', { ...(getStored('placedOrders') || {}), [keyOf()]: now })
         trigger()
       },
     }

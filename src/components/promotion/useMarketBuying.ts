@@ -24,13 +24,14 @@ export interface MarketOffer {
 
 /**
  * Buys units of a listing, with a quantity and a payment channel. An existing order is paid, not placed again, from any
- * page of the market and after any time. Changing the quantity replaces it with a new order.
+ * page of the market and after any time. Changing the quantity replaces it with a new order. Orders of other goods stay
+ * as they are: the market closes only those of the same goods.
  *
- *     const buying = useMarketBuying()
+ *     const buying = useMarketBuying(() => goodsId)
  *     <button @click="buying.open({ goods, listing })">立即购买</button>
  *     <buy-sheet :buying="buying" />
  */
-export function useMarketBuying() {
+export function useMarketBuying(goodsId: () => string | undefined) {
   const services = useApp()
   const api = useApi({ ...promotionOrdersApi, ...promotionMarketApi })
 
@@ -42,7 +43,7 @@ export function useMarketBuying() {
     channel: () => payment.chosen,
   })
 
-  const order = useMarketOrder({ offer, units, onNotPlaced: refreshListing })
+  const order = useMarketOrder({ goodsId, offer, units, onNotPlaced: refreshListing })
   const { payment } = order
 
   /** After a refusal: other buyers may have bought units of the listing, or all of them. */
@@ -158,11 +159,8 @@ export function useMarketBuying() {
     buy,
     abandon,
     open,
-    /** Returns the offer of an unpaid order for these goods. Today's limits do not apply to it. */
-    unpaidOfferFor: (goodsId: string | number) =>
-      order.input?.request.productId === goodsId && !order.accepted.value?.isPaid
-        ? order.input!.offer
-        : undefined,
+    /** Returns the offer of an unpaid order for the selected goods. Today's limits do not apply to it. */
+    unpaidOffer: () => (order.accepted.value?.isPaid ? undefined : order.input?.offer),
     get busy() {
       return buy.busy || payment.busy
     },

@@ -12,6 +12,8 @@ import type { MarketOffer } from './useMarketBuying'
 import type { PurchaseCount } from './usePurchaseCount'
 
 interface Options {
+  /** The goods that the buyer has selected. */
+  goodsId: () => string | undefined
   /** The offer shown in the buy sheet. */
   offer: Ref<MarketOffer | undefined>
   units: PurchaseCount
@@ -25,13 +27,14 @@ interface MarketOrder {
   placedAt: number
 }
 
-/** The buyer's order at the promotion market. It is the same on the pages of all goods. */
-export function useMarketOrder({ offer, units, onNotPlaced }: Options) {
+/** The buyer's order of the selected goods at the promotion market. It is the same on all pages. */
+export function useMarketOrder({ goodsId, offer, units, onNotPlaced }: Options) {
   const { $common } = useApp()
   const api = useApi(promotionOrdersApi)
 
   const order = useOrderPayment({
     storedAs: 'market',
+    storedFor: goodsId,
     request: {
       kind: 'market order',
       async send({ request }: MarketOrder, key) {
