@@ -4,6 +4,7 @@ import { mealsOf } from '../../../backend/meal/mealsOf'
 import { accountOf } from '../../../backend/meal/records'
 import { restaurants } from '../../../backend/meal/restaurants'
 import { payPassword } from '../../../backend/records/payPasswords'
+import { addressOf } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 
 const place = restaurants.find(({ name }) => name === '湖边小馆·杭帮菜')!
@@ -165,4 +166,23 @@ it('shows the number of coupons received from a friend, at a price of zero', asy
   await tap(card)
   await see('×12')
   expect(page().textContent).not.toContain('付款时间')
+})
+
+it.each([
+  ['own_coupon_publish', '发布'],
+  ['own_coupon_share', '分享'],
+])('finds the batch that a link to %s names', async (page, verb) => {
+  const { backend, services, tap, see, at } = await openApp('/pages_login/agree', { as: 'shopper' })
+  const { number } = mealsOf(backend).orders.find(
+    ({ user, restaurant, left }) => user.userId === '1001' && restaurant === place && left === 4700,
+  )!
+  const open = (buyOrderNo: string) =>
+    services.$common.routerJump(
+      addressOf(`/pages_meal_coupon/own/${page}`, { data: JSON.stringify({ buyOrderNo, shopId: place.id }) }),
+    )
+  open(number)
+  await see(`可${verb}：47张`)
+  open('unknown')
+  await tap('持有餐券')
+  await at('/pages_meal_coupon/own/own_coupon')
 })
