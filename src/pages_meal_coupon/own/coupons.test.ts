@@ -173,16 +173,17 @@ it.each([
   ['own_coupon_share', '分享'],
 ])('finds the batch that a link to %s names', async (page, verb) => {
   const { backend, services, tap, see, at } = await openApp('/pages_login/agree', { as: 'shopper' })
-  const { number } = mealsOf(backend).orders.find(
+  const batch = mealsOf(backend).orders.find(
     ({ user, restaurant, left }) => user.userId === '1001' && restaurant === place && left === 4700,
   )!
-  const open = (buyOrderNo: string) =>
+  batch.number = '9001'
+  const open = (buyOrderNo: number) =>
     services.$common.routerJump(
       addressOf(`/pages_meal_coupon/own/${page}`, { data: JSON.stringify({ buyOrderNo, shopId: place.id }) }),
     )
-  open(number)
+  open(9001)
   await see(`可${verb}：47张`)
-  open('unknown')
+  open(1)
   await tap('持有餐券')
   await at('/pages_meal_coupon/own/own_coupon')
 })
