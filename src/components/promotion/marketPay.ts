@@ -168,7 +168,8 @@ export const marketPay =
       },
       aliasOf: () => aliasOf(listing),
       async readState(serialNumber) {
-        const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 10 })
+        // Newest first. Dealers may have placed dozens of orders since.
+        const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 50 })
         const rows = reply.success ? readPage(reply.data).rows : []
         // The market lists only paid orders. Not all of them have a delivery state.
         if (rows.some(({ serial_number }) => serial_number === serialNumber)) return 'paid'
