@@ -76,8 +76,8 @@ export async function visit(path: string, row: Row) {
 }
 
 /**
- * Returns elements that can take the focus and have no name in Chromium, as on Android. `axe` computes names itself, and
- * accepts more. Chromium names a generic element by its whole text, which is no name either.
+ * Returns elements that can take the focus and have no name in Chromium, as on Android. `axe` computes names itself,
+ * and accepts more. Chromium names a generic element by its whole text, which is no name either.
  */
 async function namelessElements(phone: Page) {
   const chromium = await phone.context().newCDPSession(phone)

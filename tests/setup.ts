@@ -11,8 +11,8 @@ Object.assign(globalThis, {
   },
 })
 
-// In development, Vue keeps every component for browser extensions that may connect within three seconds. On the clock of
-// a test they never pass, and all apps would stay in memory.
+// In development, Vue keeps every component for browser extensions that may connect within three seconds. On the clock
+// of a test they never pass, and all apps would stay in memory.
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
 // One second, the default of both libraries, is too short on a busy machine.

@@ -10,9 +10,9 @@ const name = 'virtual:field-types'
 const folder = resolve(import.meta.dirname, '../src/common')
 
 /**
- * Provides the app with the types of response fields, as declared in the API catalogue: the usual ones at the start, and
- * what is particular to a response with the file that declares its request. Only the syntax is parsed: the compiler would
- * delay every start by seconds.
+ * Provides the app with the types of response fields, as declared in the API catalogue: the usual ones at the start,
+ * and what is particular to a response with the file that declares its request. Only the syntax is parsed: the compiler
+ * would delay every start by seconds.
  */
 export function fieldTypes(): Plugin {
   const filesOf = () =>

@@ -19,8 +19,8 @@ interface Member {
 type Members = Map<string, Member>
 
 /**
- * The texts that a response's records always have, as "", and the shapes of the records in their fields. Ids and numbers
- * such as order numbers are left out: an empty one would look like that of a record.
+ * The texts that a response's records always have, as "", and the shapes of the records in their fields. Ids and
+ * numbers such as order numbers are left out: an empty one would look like that of a record.
  */
 export interface Shape {
   [field: string]: '' | Shape
@@ -39,8 +39,8 @@ export const mergeShapes = (one: Shape = {}, other: Shape = {}): Shape =>
 const isIdentifier = (name: string) => /(id|no|num|number)$/i.test(name) && !/card|^bankNumber$/i.test(name)
 
 /**
- * Reads the types of responses as the compiler would, as far as the API catalogue needs it: the compiler itself takes too
- * long for every start. `declared` finds the type with a name, as seen from a file.
+ * Reads the types of responses as the compiler would, as far as the API catalogue needs it: the compiler itself takes
+ * too long for every start. `declared` finds the type with a name, as seen from a file.
  */
 export function readShapes(declared: (name: string, file: string) => Declaration | undefined) {
   /** Replaces type parameters and aliases by the types that they stand for, and encrypted data by its contents. */
@@ -136,7 +136,7 @@ export function readShapes(declared: (name: string, file: string) => Declaration
     return members
   }
 
-  /** Of a union, a field is always a text if `every` type says so. */
+  /** A field of a union type is always a text if `every` type says so. */
   function join(all: Members[], of: 'some' | 'every'): Members {
     const names = new Set(all.flatMap((members) => [...members.keys()]))
     return new Map(

@@ -7,9 +7,9 @@ const longestPause = 30_000
 export const randomDelay = () => wait(Math.random() * maxDelay)
 
 /**
- * Returns a function that waits before a request is repeated. Each pause is about twice as long as the previous one, with
- * a random part, so that phones do not stay in step. If a server has sent the header `Retry-After` since the previous
- * pause, the next one is longer by that time. With `spread`, the first pause takes some seconds too.
+ * Returns a function that waits before a request is repeated. Each pause is about twice as long as the previous one,
+ * with a random part, so that phones do not stay in step. If a server has sent the header `Retry-After` since the
+ * previous pause, the next one is longer by that time. With `spread`, the first pause takes some seconds too.
  *
  *   const pause = createBackoff()
  *   while (!(await api.finishRoom({ no }))) await pause()

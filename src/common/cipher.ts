@@ -22,8 +22,8 @@ export const $encryptParamsText = (text: string | undefined) => (text ? encrypt(
 export type Encrypted<Data> = string & { data?: Data }
 
 /**
- * Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. `path` is
- * that of the response.
+ * Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. `path`
+ * is that of the response.
  */
 export function $decryptData<Data>(text: Encrypted<Data> | undefined, path?: string) {
   if (!text) return undefined

@@ -36,11 +36,11 @@ export const readId = (id: unknown) => (noIds.includes(id) ? undefined : id)
 const isId = (name: string) => /(^i|I)d$/.test(name)
 
 /**
- * Converts a response's data to the types declared in the API catalogue for the request's `path`, since servers send the
- * same number as 5 or "5", a flag as true, 1 or "1", and an id as 7 or "7". Null becomes undefined, so that default
+ * Converts a response's data to the types declared in the API catalogue for the request's `path`, since servers send
+ * the same number as 5 or "5", a flag as true, 1 or "1", and an id as 7 or "7". Null becomes undefined, so that default
  * values apply: `const { lines = [] } = reply.data`. An empty text in place of all data means none, like null, and so
- * does an id of 0, such as the `parentId` of a comment that is not a reply. Missing texts that the catalogue declares as
- * required are "", so that one missing name does not hide more than itself. Ids, numbers and prices stay missing.
+ * does an id of 0, such as the `parentId` of a comment that is not a reply. Missing texts that the catalogue declares
+ * as required are "", so that one missing name does not hide more than itself. Ids, numbers and prices stay missing.
  * Addresses without a protocol get "https:", since on an iPhone they would inherit the app's own, "capacitor:".
  */
 export function readPayload(data: unknown, path = ''): unknown {

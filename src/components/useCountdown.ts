@@ -32,8 +32,8 @@ const twoDigits = (number: number) => String(Math.floor(number)).padStart(2, '0'
  * strings of two digits. `hours` is below 24, for use beside `days`; the hours in `text` are not capped.
  *
  * `onEnd` reloads the record, which the server may change a little later: it is called again, after growing pauses,
- * until `end` has changed. Set `spread` if the end is the same for all users, so that their requests are spread over some
- * seconds. The countdown pauses while the page is hidden, and continues when the page shows again.
+ * until `end` has changed. Set `spread` if the end is the same for all users, so that their requests are spread over
+ * some seconds. The countdown pauses while the page is hidden, and continues when the page shows again.
  *
  *   const left = useCountdown(() => order.deadline, order.refresh)
  *   {{ left.text }}  or  {{ left.days }}天{{ left.hours }}时{{ left.minutes }}分

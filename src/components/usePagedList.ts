@@ -140,8 +140,9 @@ export function usePagedList<Row>(
   const isTouched = (row: Row) => touchedId !== undefined && idOf(row) === touchedId
 
   /**
-   * Reloads the touched row, unless it is on the refreshed pages. New rows may have pushed it to the next page, but not on
-   * servers whose pages begin after a certain row, so both pages are tried. If it is on neither, it has left the list.
+   * Reloads the touched row, unless it is on the refreshed pages. New rows may have pushed it to the next page, but not
+   * on servers whose pages begin after a certain row, so both pages are tried. If it is on neither, it has left the
+   * list.
    */
   async function refreshTouched(indexBefore: number, refreshedPages: number) {
     const index = list.rows.findIndex(isTouched)

@@ -26,8 +26,9 @@ interface EmptyResponse<Data> {
 }
 
 /**
- * Loads the one record that a page shows. Only the response to the latest request counts. If the page sets `data` during
- * a request, for example after the user has changed something, the response may be older: the record loads again.
+ * Loads the one record that a page shows. Only the response to the latest request counts. If the page sets `data`
+ * during a request, for example after the user has changed something, the response may be older: the record loads
+ * again.
  *
  *   const order = useRecord(() => api.queryOrder({ id }))
  *   onShow(order.load)

@@ -31,8 +31,8 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
   formRequest: OnceRequest<Input, Data, Trace>,
   onDone: (input: Input, message: string, data: Data) => unknown,
   /**
-   * The request was refused, or an earlier one has succeeded and the user does not want another one (`unwanted`). The page
-   * should reload its figures. Some refusals contain data: see `dataDespiteRefusal`.
+   * The request was refused, or an earlier one has succeeded and the user does not want another one (`unwanted`). The
+   * page should reload its figures. Some refusals contain data: see `dataDespiteRefusal`.
    */
   onNotDone?: (state: 'refused' | 'unwanted', refusal?: Refusal) => unknown,
 ) {

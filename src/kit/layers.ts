@@ -98,8 +98,8 @@ export type AnswerOf<Props> = Props extends { onAnswer?: (value: infer Answer) =
  * Opens the component over a page and resolves to its answer. The layer is part of the page: it is covered by the pages
  * that open above, and closes with its own. Without a page it lies over all of them, like a screen of the phone.
  *
- * `unanswered` is the answer of a user who leaves the layer without one: by a back press, which `mustAnswer` ignores, or
- * because its page closes.
+ * `unanswered` is the answer of a user who leaves the layer without one: by a back press, which `mustAnswer` ignores,
+ * or because its page closes.
  */
 export function openLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   page: Page | undefined,

@@ -3,7 +3,9 @@ import { openLayer, watchClearing, type Answering, type AnswerOf } from './layer
 import type { Page } from './pages/page'
 import { topPage } from './pages/stack'
 
-/** After a release, the server no longer has the code of the running version. Reloads the app if the server responds. */
+/**
+ * After a release, the server no longer has the code of the running version. Reloads the app if the server responds.
+ */
 export async function reloadAfterRelease() {
   if ((await fetch('/').catch(() => undefined))?.ok) location.reload()
 }

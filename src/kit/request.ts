@@ -35,8 +35,8 @@ const defaultTimeout = 60_000
 /** What the latest requests have shown about the servers. */
 export const connection = {
   /**
-   * Whether the last one reached a server, even a failing one, which shows that there is a network. The sign-in page of a hotel's
-   * network is neither an error nor JSON.
+   * Whether the last one reached a server, even a failing one, which shows that there is a network. The sign-in page of
+   * a hotel's network is neither an error nor JSON.
    */
   isThere: true,
   /**

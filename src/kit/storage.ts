@@ -5,8 +5,8 @@ import { clearCredentials, readCredential, saveCredential } from './phone/creden
  * Key-value storage. Reading is synchronous, and values keep their type.
  *
  * In a browser, all tabs share `localStorage`, so every read goes there. To change a part of a value, read it right
- * before storing it: a copy read earlier would overwrite what another tab has stored since. Values that each tab has for
- * itself are in `sessionStorage`.
+ * before storing it: a copy read earlier would overwrite what another tab has stored since. Values that each tab has
+ * for itself are in `sessionStorage`.
  *
  * An app has a single web view and reads from memory. A phone may clear the web view's storage, so an app also writes
  * each value to the system's preferences. Backups contain both in plain text, so an app keeps secret values only in the
@@ -48,8 +48,8 @@ function writeSecrets() {
 }
 
 /**
- * Prepares the storage. The app waits for this at its start. `secret` lists the keys of secret values, and `ofTab` those
- * of values that the tabs of a browser do not share.
+ * Prepares the storage. The app waits for this at its start. `secret` lists the keys of secret values, and `ofTab`
+ * those of values that the tabs of a browser do not share.
  */
 export async function openStorage(secret: string[] = [], ofTab: string[] = []) {
   await written

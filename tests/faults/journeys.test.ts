@@ -6,8 +6,8 @@ import { requestFaults, walkWithFault } from './requestFaults'
 
 /**
  * `npm run faults` injects every fault into every journey, which takes minutes. `npm run faults -- -t
- * 'checkout|recharge'` does so for these journeys alone. Normal test runs inject the worst faults into the journeys with
- * `isAlwaysTested`.
+ * 'checkout|recharge'` does so for these journeys alone. Normal test runs inject the worst faults into the journeys
+ * with `isAlwaysTested`.
  */
 const isAll = import.meta.env.MODE === 'faults'
 const worstFaults: (keyof typeof requestFaults)[] = [

@@ -163,7 +163,9 @@ export const partner = throwingEndpoint(({ httplive }) => httplive.postVor)
 /** For request functions that resolve to the data alone. */
 const successOf = <Data>(data: Data): Success<Data> => ({ code: 200, success: true, message: '', data })
 
-/** The middle platform. Resolves to an envelope. Throws `ReportedError` when refused, with the refusal in its `reply`. */
+/**
+ * The middle platform. Resolves to an envelope. Throws `ReportedError` when refused, with the refusal in its `reply`.
+ */
 export const platform =
   <Data, Sent extends Sendable = void>(path: string, options?: WriteOptions) =>
   ({ httplive }: Services): Unkeyed<Sent, Success<Data>> =>

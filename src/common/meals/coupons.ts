@@ -21,8 +21,8 @@ export function couponsFor(
 }
 
 /**
- * An amount with two decimals, or "--" if it is missing. Further decimals are dropped: rounded up, it would be more than
- * the user has.
+ * An amount with two decimals, or "--" if it is missing. Further decimals are dropped: rounded up, it would be more
+ * than the user has.
  */
 export const cutAmount = (amount: number | string | undefined) =>
   amount === undefined ? '--' : decimalMath.round(amount, 2, 'DOWN')

@@ -137,8 +137,8 @@ export async function findMemberOrder(services: Services, sent: Sent): Promise<F
 }
 
 /**
- * Returns the request that has placed an order, if its outcome is still open. Called before the buyer cancels the order:
- * afterwards, the list no longer contains it, and the request would be looked up in vain.
+ * Returns the request that has placed an order, if its outcome is still open. Called before the buyer cancels the
+ * order: afterwards, the list no longer contains it, and the request would be looked up in vain.
  */
 export async function findRequestOf(
   services: Services,
@@ -194,15 +194,15 @@ export interface DirectOrderTrace extends OrderTrace {
 }
 type Recipient = Pick<AddressRecord, 'name' | 'phone' | 'province' | 'city' | 'county' | 'detailed'>
 /**
- * Fingerprint of the remark and delivery address, to tell orders of the same goods apart. Goods that are picked up have no
- * address.
+ * Fingerprint of the remark and delivery address, to tell orders of the same goods apart. Goods that are picked up have
+ * no address.
  */
 export const detailsFingerprint = (remark: string, address: Recipient | undefined) =>
   fingerprintOf([remark, address && [address.name, address.phone, regionText(address), address.detailed]])
 
 /**
- * Finds an order of goods sold directly by their maker. These records have no order time. A paid order counts only if it
- * was paid after the request. An unpaid one with another remark or address may be older, so the buyer decides.
+ * Finds an order of goods sold directly by their maker. These records have no order time. A paid order counts only if
+ * it was paid after the request. An unpaid one with another remark or address may be older, so the buyer decides.
  */
 export async function findDirectOrder(
   services: Services,

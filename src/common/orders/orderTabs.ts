@@ -25,6 +25,8 @@ export const shopOrderTabs = [
   { text: '退款', status: refundAsked },
 ] as const
 
-/** Whether an order was opened from the refund tab. That list has the refund's state, which the order's record lacks. */
+/**
+ * Whether an order was opened from the refund tab. That list has the refund's state, which the order's record lacks.
+ */
 export const isRefundTab = (tabs: readonly { text: string }[], index: unknown) =>
   tabs[Number(index)]?.text === '退款'

@@ -1,6 +1,6 @@
 /**
- * The parcel numbers of an order, which are joined by "#" or, in older orders, by commas. Typed and pasted ones can also
- * stand in lines.
+ * The parcel numbers of an order, which are joined by "#" or, in older orders, by commas. Typed and pasted ones can
+ * also stand in lines.
  */
 export const parcelNumbersIn = (text: string | null | undefined) =>
   (text ?? '')

@@ -9,8 +9,8 @@ export interface CallOptions extends Pick<EnvelopeOptions, 'msgFirst' | 'bareDat
   /** Covers the page until the response. */
   showLoading?: boolean
   /**
-   * Shows no message when the request fails, because the page does, or because the request runs in the background. After
-   * the sign-in has ended, the next request that is not quiet opens the login page.
+   * Shows no message when the request fails, because the page does, or because the request runs in the background.
+   * After the sign-in has ended, the next request that is not quiet opens the login page.
    */
   quiet?: boolean
   /** Idempotency key of a request that creates something: a retry with the same key returns the first result. */

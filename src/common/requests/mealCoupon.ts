@@ -83,8 +83,8 @@ export function createMealRequest(listener: RequestListener, $http: MallRequest)
   }
 
   /**
-   * The restaurants' server also refuses a sign-in when it is only busy, so the mall itself is asked. Any of its requests
-   * for signed-in users would do.
+   * The restaurants' server also refuses a sign-in when it is only busy, so the mall itself is asked. Any of its
+   * requests for signed-in users would do.
    */
   async function hasEndedAtMall() {
     const { userId } = currentUser() ?? {}

@@ -19,8 +19,8 @@ interface AmountRequest<Input, Row> extends Pick<OnceRequest<Input>, 'kind' | 's
   /** Whether a record belongs to such a request. Needed for lists with other entries. */
   isOwn?: (row: Row) => boolean
   /**
-   * Whether the request was refused or cancelled afterwards, so that the money is back. Undefined for states whose meaning
-   * the app does not know: then the user decides.
+   * Whether the request was refused or cancelled afterwards, so that the money is back. Undefined for states whose
+   * meaning the app does not know: then the user decides.
    */
   isVoid?: (row: Row) => boolean | undefined
 }

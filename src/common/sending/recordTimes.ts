@@ -17,8 +17,8 @@ const precisionOf = (value: DateValue) =>
   typeof value === 'string' && /[T ]\d{1,2}:\d{2}$/.test(value.trim()) ? 59_999 : 0
 
 /**
- * First and last moment at which a record can have been created. A record without a readable time may have any: it counts
- * as uncertain.
+ * First and last moment at which a record can have been created. A record without a readable time may have any: it
+ * counts as uncertain.
  */
 export function periodOf(request: SentRequest, value: DateValue): Period {
   const from = readDate(value)?.getTime() ?? earliestTime(request)

@@ -23,8 +23,8 @@ const nearestTo = <Row>(period: Period, rows: TimedRow<Row>[]) =>
   rows.toSorted((a, b) => distance(a, period) - distance(b, period))[0]
 
 /**
- * Leaves out the records of other requests, given the periods in which they were created. A later record belongs to such
- * a request only if the records' clock is fast: it stays, but is uncertain.
+ * Leaves out the records of other requests, given the periods in which they were created. A later record belongs to
+ * such a request only if the records' clock is fast: it stays, but is uncertain.
  */
 function withoutOthers<Row>(rows: TimedRow<Row>[], periods: Period[]) {
   const left = new Set(rows)

@@ -101,8 +101,8 @@ function earlierRequest<Input, Data, Trace>(
 }
 
 /**
- * Decides what to do after an earlier request. `repeat`: it may not have arrived, and is sent again with its idempotency
- * key. A found result counts for the next request.
+ * Decides what to do after an earlier request. `repeat`: it may not have arrived, and is sent again with its
+ * idempotency key. A found result counts for the next request.
  */
 async function stepAfter<Input, Data, Trace>(
   request: OnceRequest<Input, Data, Trace>,

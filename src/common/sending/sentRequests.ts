@@ -16,7 +16,9 @@ declare module '../stored' {
 /** In ms. Lists show new records with a delay. */
 export const listDelay = 10_000
 
-/** In ms. A server may finish a request up to a minute after it was sent, even when the connection has broken at once. */
+/**
+ * In ms. A server may finish a request up to a minute after it was sent, even when the connection has broken at once.
+ */
 export const settlingTime = 60_000 + listDelay
 
 /** In ms. How long requests without records are remembered. */
@@ -99,8 +101,8 @@ export const forgetRequest = (request: SentRequest) =>
   )
 
 /**
- * When a request can have been first sent, by the servers' clock. Longer than a moment when the phone's clock was corrected
- * since.
+ * When a request can have been first sent, by the servers' clock. Longer than a moment when the phone's clock was
+ * corrected since.
  */
 export function sendingPeriod({ sentAt, phoneTime }: SentRequest): Period {
   const corrected = phoneTime + serverClock.offset
@@ -119,8 +121,8 @@ export const recordOf = (
 ): KnownRecord => ({ from: recordedAt ?? sentAt, to: recordedAt ?? serverNow(), ordernum: ordernumIn(data) })
 
 /**
- * Called when the user has paid or opened an order. If it is the result of an earlier request, ordering the same again is
- * a new order.
+ * Called when the user has paid or opened an order. If it is the result of an earlier request, ordering the same again
+ * is a new order.
  */
 export function noteSeenOrder(ordernum: string | undefined) {
   const requests = readAll()
@@ -137,6 +139,8 @@ export const isSeenOrder = ({ seenOrders = [] }: SentRequest, { data }: FoundRes
 /** In ms. By then the buyer has read the result of an order. */
 export const readingTime = 3000
 
-/** The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one. */
+/**
+ * The phone may end the app before the buyer has read a result. Then the next order of the same goods finds this one.
+ */
 export const noteSeenOrderOnceRead = (ordernum: string) =>
   void setTimeout(noteSeenOrder, readingTime, ordernum)

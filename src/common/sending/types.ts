@@ -51,8 +51,8 @@ export interface SentRequest<Trace = unknown> {
    * What the user knows of the outcome:
    *
    * - `unknown`: nothing, since there was no response.
-   * - `failed`: the server has refused the request without a reason, or the phone was offline. Nearly always nothing has
-   *   happened, so the user is not told that the outcome is unknown.
+   * - `failed`: the server has refused the request without a reason, or the phone was offline. Nearly always nothing
+   *   has happened, so the user is not told that the outcome is unknown.
    * - `shownLater`: the page has the result, for example an order that the buyer has not paid yet.
    * - `seen`: the request has succeeded.
    */
@@ -79,8 +79,8 @@ export interface KnownRecord extends Period {
 export interface FoundResult<Data = unknown> {
   data: Data
   /**
-   * `unpaid`: an order that still has to be paid. `closed`: it was cancelled or refused since, so that nothing was taken.
-   * Default: done.
+   * `unpaid`: an order that still has to be paid. `closed`: it was cancelled or refused since, so that nothing was
+   * taken. Default: done.
    */
   state?: 'unpaid' | 'closed'
   /** The record may also be the result of another request. The user decides, and reads when it was created. */

@@ -15,8 +15,8 @@ const tabOwner = () => readSessionState('owner')
 const hasOtherOwner = () => Boolean(tabOwner()) && tabOwner() !== ownerId()
 
 /**
- * Called when the user of this tab has signed in or out. Pages with ids up to `left` belong to the previous user, except
- * for the top page, where the change was made.
+ * Called when the user of this tab has signed in or out. Pages with ids up to `left` belong to the previous user,
+ * except for the top page, where the change was made.
  */
 export function setTabOwner(left = nextPageId()) {
   if (hasOtherOwner()) writeSessionState('left', Math.min(left, (topPage()?.id ?? Infinity) - 1))

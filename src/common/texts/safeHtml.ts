@@ -18,9 +18,9 @@ const clean = (purify: DOMPurify, html: string | null | undefined) =>
   })
 
 /**
- * Sanitizes HTML from servers: removes scripts, forms and style sheets, and the ids and classes that the app's own styles
- * could match. Inline styles remain.
- * Returns a string once the sanitizer has loaded, so that the layout does not jump, and a promise before that.
+ * Sanitizes HTML from servers: removes scripts, forms and style sheets, and the ids and classes that the app's own
+ * styles could match. Inline styles remain. Returns a string once the sanitizer has loaded, so that the layout does not
+ * jump, and a promise before that.
  */
 export const safeHtml = (html: string | null | undefined) =>
   purifier ? clean(purifier, html) : load().then((purify) => clean(purify, html))

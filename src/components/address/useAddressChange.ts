@@ -4,8 +4,8 @@ import { useLeaveLater } from '../useLeaveLater'
 import { useSubmit } from '../useSubmit'
 
 /**
- * Replaces the current address with the selected one after a confirmation, then navigates back. `changeAddress` resolves to
- * whether the change succeeded.
+ * Replaces the current address with the selected one after a confirmation, then navigates back. `changeAddress`
+ * resolves to whether the change succeeded.
  */
 export function useAddressChange(
   changeAddress: (address: AddressRecord) => Promise<unknown>,

@@ -104,7 +104,8 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
     },
 
     /**
-     * Returns the request body. The company's identity and its certificates cannot be changed after the first submission.
+     * Returns the request body. The company's identity and its certificates cannot be changed after the first
+     * submission.
      */
     requestBody(): CompanyPapers {
       const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =

@@ -44,8 +44,8 @@ export const numberKinds = {
 export type NumberKind = keyof typeof numberKinds
 
 /**
- * Corrects the text of an input after a change by the user: keeps only the number, if `kind` is set, and leaves out what
- * exceeds the limit.
+ * Corrects the text of an input after a change by the user: keeps only the number, if `kind` is set, and leaves out
+ * what exceeds the limit.
  */
 export function correctInput(event: Event, limit: number, kind?: NumberKind) {
   if (isComposing(event)) return

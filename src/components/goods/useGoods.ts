@@ -142,6 +142,8 @@ export function useGoods({ reportsShare = false } = {}) {
   return goods
 }
 
-/** Whether the query comes from a salesperson's QR code or passphrase, which contains a share key instead of the goods. */
+/**
+ * Whether the query comes from a salesperson's QR code or passphrase, which contains a share key instead of the goods.
+ */
 const isShareKey = ({ id, productType, scene = '' }: Query) =>
   !id && scene !== '' && (productType === '3' || !scene.includes('='))

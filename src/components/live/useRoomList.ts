@@ -6,7 +6,9 @@ import { usePagedList } from '../usePagedList'
 /** The paged list of live, announced and replayable rooms, for a whole page. */
 export function useRoomList() {
   const api = useApi(liveRoomsApi)
-  /** Creation time of the last room on each page. The server continues after it, so each request is for a first page. */
+  /**
+   * Creation time of the last room on each page. The server continues after it, so each request is for a first page.
+   */
   const ends: (string | undefined)[] = []
   const rooms = usePagedList(
     async (page) => {

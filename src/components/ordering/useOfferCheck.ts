@@ -74,8 +74,8 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
       return isAsShown()
     },
     /**
-     * Loads the address, with what else the order needs. Continues with what the page shows when this fails or takes too
-     * long (`isShown`). Resolves to `false` after telling the buyer what is missing or has changed.
+     * Loads the address, with what else the order needs. Continues with what the page shows when this fails or takes
+     * too long (`isShown`). Resolves to `false` after telling the buyer what is missing or has changed.
      */
     async ensureAddress(load = delivery.ensureLoaded, isShown = () => delivery.address !== undefined) {
       const previous = addressText(delivery.address)

@@ -11,8 +11,8 @@ export const unpaidQuestion = (price: Yuan, warning = '请勿重复支付') => (
 })
 
 /**
- * Asks the buyer to confirm that they have not paid. Needed before they switch the channel or cancel the order while the
- * result of the last payment is unknown.
+ * Asks the buyer to confirm that they have not paid. Needed before they switch the channel or cancel the order while
+ * the result of the last payment is unknown.
  */
 export const confirmUnpaid = (
   page: Page,

@@ -19,7 +19,9 @@ export interface MallOrder {
   kind: OrderRecordKind
   /** From pages that have loaded the order's record. Otherwise it is found by the number for payment. */
   record?: RecordKey
-  /** Set for orders placed in a live room. Only for these does the mall have a separate request for the payment state. */
+  /**
+   * Set for orders placed in a live room. Only for these does the mall have a separate request for the payment state.
+   */
   isInRoom?: boolean
 }
 

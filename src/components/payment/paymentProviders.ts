@@ -66,8 +66,8 @@ export type PaymentProvider = (services: Services) => {
    */
   readDue?: (ordernum: string) => Promise<Yuan | undefined>
   /**
-   * What else an order is known by, where its number is missing: the id of its record in lists, or the goods of which the
-   * server keeps only one unpaid order.
+   * What else an order is known by, where its number is missing: the id of its record in lists, or the goods of which
+   * the server keeps only one unpaid order.
    */
   aliasOf?: (ordernum: string) => string | undefined
   /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */

@@ -91,7 +91,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     if (storedAs && isPaid) setTimeout(dropStoredOrder, readingTime, ordernum)
   })
 
-  /** The amount due of the placed order. The server may have calculated it with a newer price than the page has shown. */
+  /**
+   * The amount due of the placed order. The server may have calculated it with a newer price than the page has shown.
+   */
   const dueOf = (input: Input) => order.accepted.value?.due ?? priceOf(input)
   function saveDue(due: Yuan) {
     if (order.accepted.value) order.accepted.value = { ...order.accepted.value, due }

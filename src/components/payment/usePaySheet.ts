@@ -10,9 +10,9 @@ import { channelNames } from './channels'
 import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
 
 /**
- * State of the pay sheet: the price, the payment channels and the selected channel. `pendingChannel` returns the code of
- * the channel in which an earlier payment is pending. It comes first and is selected by default, because another channel
- * could charge the buyer twice.
+ * State of the pay sheet: the price, the payment channels and the selected channel. `pendingChannel` returns the code
+ * of the channel in which an earlier payment is pending. It comes first and is selected by default, because another
+ * channel could charge the buyer twice.
  */
 export function usePaySheet(pendingChannel: () => number | undefined) {
   const services = useApp()

@@ -228,8 +228,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
 
   /**
    * Whether the same payment would be made again, which payment services refuse once it is paid. Another channel could
-   * charge the buyer twice, and so could servers that create a new payment each time. After the phone has ended the app,
-   * the buyer may not know how the payment has ended.
+   * charge the buyer twice, and so could servers that create a new payment each time. After the phone has ended the
+   * app, the buyer may not know how the payment has ended.
    */
   const isRepeated = (last: StartedPayment, code: number) => repeatable === ordernum && last.code === code
 
@@ -331,8 +331,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       payment.price = price
     },
     /**
-     * Whether an order of the mall can be cancelled. If a payment was started, the buyer must confirm that they have not
-     * paid. `payBy` is the provider that the order is paid with.
+     * Whether an order of the mall can be cancelled. If a payment was started, the buyer must confirm that they have
+     * not paid. `payBy` is the provider that the order is paid with.
      */
     async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
       await payment.ended()

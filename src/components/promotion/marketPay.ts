@@ -33,8 +33,8 @@ interface Options {
 /** In ms. After this time the market has created every order. */
 const creationTime = 60_000
 /**
- * By serial number: the time by which the market has created the order, or 0 once it has confirmed that. From then on, a
- * refusal can mean that the order is closed.
+ * By serial number: the time by which the market has created the order, or 0 once it has confirmed that. From then on,
+ * a refusal can mean that the order is closed.
  */
 const existsFrom = new Map<string, number>()
 /** Serial numbers of refused orders that the buyer wants to replace. */
@@ -51,8 +51,8 @@ export async function listPaidOrders(services: Services, query: Paging & { statu
 }
 
 /**
- * Whether the buyer has paid for the same goods and the market does not know it yet. A new order would close that one, and
- * its money would be lost.
+ * Whether the buyer has paid for the same goods and the market does not know it yet. A new order would close that one,
+ * and its money would be lost.
  */
 export async function isPaymentArriving(services: Services, listing: Listing) {
   const alias = aliasOf(listing)

@@ -3,7 +3,9 @@ import { onHide, onShow, usePage } from '@/kit'
 import type { Failure } from '@/common/reply'
 import { isSignedIn } from '@/common/signIn/user'
 
-/** Repeats a failed request when the user returns to the page, and after an expired sign-in once they have signed in. */
+/**
+ * Repeats a failed request when the user returns to the page, and after an expired sign-in once they have signed in.
+ */
 export function useRetryOnReturn(failure: () => Failure | undefined, retry: () => unknown) {
   // Login may have opened before the failure was shown.
   let wasLeft = usePage().place !== 'top'

@@ -118,14 +118,14 @@ export const isInputBlocked = computed(
 )
 
 /**
- * Asks the user of a page, and resolves to whether they confirm. Without a cancel button, a back press does not close the
- * question.
+ * Asks the user of a page, and resolves to whether they confirm. Without a cancel button, a back press does not close
+ * the question.
  *
  *   const page = usePage()
  *   if (await modal(page, { content: '确定删除吗？' })) …
  *
- * With `otherText`, the left button does something too. The result is then the tapped button, or undefined when the user
- * leaves the question without an answer.
+ * With `otherText`, the left button does something too. The result is then the tapped button, or undefined when the
+ * user leaves the question without an answer.
  *
  * The question is part of its page: it closes with the page, which counts as leaving, and never covers another one. So
  * note the page before the first request, not when the question is due.

@@ -46,7 +46,9 @@ export function setMotion(given: Motion) {
 
 export const topPage = () => stack.at(-1)
 
-/** What the user interacts with: the topmost layer over all pages, the topmost overlay of the page, or the page itself. */
+/**
+ * What the user interacts with: the topmost layer over all pages, the topmost overlay of the page, or the page itself.
+ */
 export const frontmost = computed(() => layers.at(-1) ?? topPage()?.overlays.at(-1) ?? topPage())
 
 /** Closes the frontmost overlay if it can be closed. Returns whether there was an overlay. */

@@ -10,9 +10,9 @@ const maxPixels = 2560 * 1920
 let previous: Promise<unknown> = Promise.resolve()
 
 /**
- * Rewrites a picture as a JPEG, with `quality` and `scale` in percent, and returns the path of the copy. The copy has no
- * metadata, such as the place where a photo was taken. GIFs keep their animation, and pictures that this device cannot
- * read stay as they are.
+ * Rewrites a picture as a JPEG, with `quality` and `scale` in percent, and returns the path of the copy. The copy has
+ * no metadata, such as the place where a photo was taken. GIFs keep their animation, and pictures that this device
+ * cannot read stay as they are.
  */
 export async function compressPicture(path: string, { quality = 80, scale = 100 } = {}) {
   try {

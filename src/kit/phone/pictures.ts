@@ -89,7 +89,9 @@ async function pickVideoNative(): Promise<PickedVideo | undefined> {
   }
 }
 
-/** The plugins also report a cancelled choice as an error. Others mean, for example, that a photo is only in the cloud. */
+/**
+ * The plugins also report a cancelled choice as an error. Others mean, for example, that a photo is only in the cloud.
+ */
 function reportUnlessCancelled(error: unknown) {
   if (/cancell?ed/i.test(String(error))) return
   console.warn('The file could not be loaded', error)

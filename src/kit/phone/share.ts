@@ -22,8 +22,8 @@ export interface MiniProgram {
 }
 
 /**
- * The phone's WeChat. Provided by a native plugin of its own (docs/phone.md). `cancelled`: the user has not shared the content. Calls fail with the code `UNAVAILABLE` when
- * WeChat is not installed.
+ * The phone's WeChat. Provided by a native plugin of its own (docs/phone.md). `cancelled`: the user has not shared the
+ * content. Calls fail with the code `UNAVAILABLE` when WeChat is not installed.
  */
 export interface WeChatPlugin {
   share(to: { scene: 'chat' | 'moments' } & WeChatContent): Promise<{ cancelled?: boolean } | void>

@@ -26,8 +26,8 @@ export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus })
     explained: undefined as ExplainedGoods | undefined,
     /**
      * Loads the goods, those being presented first. The order changes only here, so that no row moves while the user
-     * taps. The card of the presented goods returns if the viewer has closed it. Resolves to whether there are any goods, or to `undefined` when the request failed and the user has seen
-     * the error.
+     * taps. The card of the presented goods returns if the viewer has closed it. Resolves to whether there are any
+     * goods, or to `undefined` when the request failed and the user has seen the error.
      */
     async load() {
       const reply = await responseOf(api.listAnchorGoods({ dreamerLiveNo: no() }))

@@ -17,7 +17,9 @@ export function requirePhone() {
   if (!hasPhone()) throw new CapacitorException(onlyInApp, ExceptionCode.Unavailable)
 }
 
-/** Tells the user that this device lacks one of the app's native plugins. Undefined if it has or simulates the plugin. */
+/**
+ * Tells the user that this device lacks one of the app's native plugins. Undefined if it has or simulates the plugin.
+ */
 export function missingPluginText(name: 'LivePlayer' | 'LivePusher' | 'ServiceChat') {
   if (!hasPhone()) return onlyInApp
   return isSimulated() || Capacitor.isPluginAvailable(name) ? undefined : '当前版本不支持此功能'

@@ -19,11 +19,13 @@ export interface ScannedSale {
   /** When the code was scanned. */
   at: number
   /**
-   * `waiting`: the customer may be entering their password. `refused`: the payment has failed, but may still arrive late.
-   * `closed`: the order was cancelled, so that it can no longer be paid.
+   * `waiting`: the customer may be entering their password. `refused`: the payment has failed, but may still arrive
+   * late. `closed`: the order was cancelled, so that it can no longer be paid.
    */
   state: 'waiting' | 'refused' | 'paid' | 'closed'
-  /** Where the page shows the sale: in the sheet with its result, in a note, or nowhere once the merchant has seen it. */
+  /**
+   * Where the page shows the sale: in the sheet with its result, in a note, or nowhere once the merchant has seen it.
+   */
   place: 'sheet' | 'note' | 'none'
   /** The payment service's reason for not taking the money. */
   reason?: string
