@@ -17,7 +17,7 @@ it('offers only payment methods that work in a browser, and reports unsupported 
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 
   const lacking = { failed: '浏览器不支持此功能，请在App中使用' }
-  expect(await payWithAlipay('order-1')).toEqual(lacking)
+  expect(await payWithAlipay('order-1')).toEqual({ ...lacking, isUnopened: true })
   expect(await shareToWeChat('chat', { kind: 'picture', picture: '' })).toEqual(lacking)
   await see(lacking.failed)
   expect(await openAddress('weixin://pay', ['weixin'])).toBe(false)
