@@ -25,6 +25,7 @@ it('pays one order once, with reloads in the middle of the checkout', async () =
   await reload()
   await tap('银行卡快捷支付')
   await tap('去支付')
+  await tap('我没有付款')
   await cashier.getByText('确认支付').click()
   await cashier.getByText('支付成功，请返回商家').waitFor()
   await tap('返回')

@@ -213,6 +213,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
       const question = { ...unpaidQuestion(dueOf(input)), otherText: '查看上一笔' }
       const answer = isUnpaid ? 'confirmed' : await modal(page, question)
       if (answer !== 'confirmed') return answer === 'other'
+      // The phone may have reported a success in the meantime. Then the page shows it.
+      if (isPaidHere(ordernum)) {
+        await refresh(limit)
+        return false
+      }
     }
     const reply = options.cancel && (await withTimeout(options.cancel(ordernum), limit))
     // For a moment, the record of a cancelled order may still say that it is unpaid. An order that cannot be cancelled,

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { coverPage, modal, onHide, onShow, onUnload, toast, wait, usePage } from '@/kit'
-import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
+import { checkTimeout, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
 import { paidHereText } from '@/common/orders/states'
@@ -17,10 +17,10 @@ import {
 } from '@/common/startedPayments'
 import { setStored, type Stored } from '@/common/stored'
 import { useSubmit } from '../useSubmit'
-import { confirmUnpaid } from './confirmUnpaid'
-import { unifiedPay, type PayChannel, type PaymentProvider } from './paymentProviders'
+import { canCancel, confirmUnpaid } from './confirmUnpaid'
+import { type PayChannel, type PaymentProvider } from './paymentProviders'
 import { findState } from './paymentState'
-import { isSettled, type PayState } from './payStates'
+import { type PayState } from './payStates'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PayTicket } from './tickets'
@@ -219,7 +219,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (state === 'paid' || isOver) handleState(state, isByFunds ? payt : undefined)
     else if (isReceiptStored(ordernum)) void toast(`${paidHereText}，请稍后查询`)
     else if (!last || (state === 'unpaid' && isRepeated(last, code))) return true
-    else if (await confirmUnpaid(page, price, { no: '再等等' })) {
+    else if (await confirmUnpaid(page, ordernum, { price, no: '再等等' })) {
       savePayment(ordernum, undefined)
       return true
     }
@@ -330,17 +330,10 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       if ('place' in currentBill) ordernum = ''
       payment.price = price
     },
-    /**
-     * Whether an order of the mall can be cancelled. If a payment was started, the buyer must confirm that they have
-     * not paid. `payBy` is the provider that the order is paid with.
-     */
-    async canCancel(order: string, price: Yuan, payBy = unifiedPay()) {
+    /** See `canCancel`. */
+    async canCancel(order: string, price: Yuan, payBy?: PaymentProvider) {
       await payment.ended()
-      if (!startedPaymentOf(order)) return true
-      const state = await findState(payBy(quietly(services)), order)
-      if (state === 'paid') void toast('订单已支付')
-      if (isSettled(state)) return state !== 'paid'
-      return confirmUnpaid(page, price, { no: '暂不取消', warning: '请勿取消订单' })
+      return canCancel(services, order, price, payBy)
     },
     /** Called when the buyer taps "去支付". */
     pay() {

@@ -7,6 +7,7 @@ import { promotionOrdersApi, type GoodsBalances, type SignedPurchase } from '@/c
 import { decimalMath } from '@/common/decimal'
 import { findRow, readPage } from '@/common/listPages'
 import { marketUser } from '@/common/signIn/marketSignIn'
+import { currentUser } from '@/common/signIn/user'
 import { concernsUser, dataOf, dataOrThrow, ReportedError, type Paging } from '@/common/reply'
 import { appConfig } from '@/common/settings'
 import { isArriving, noteConfirmed, startedPaymentOf } from '@/common/startedPayments'
@@ -41,7 +42,8 @@ const existsFrom = new Map<string, number>()
 const replacedOrders = new Set<string>()
 const replacement = { title: '订单暂时无法支付', confirmText: '重新下单', cancelText: '再等等' } as const
 
-const aliasOf = ({ product_id }: Listing) => `market ${product_id}`
+/** Names the user, since another one of the same phone can buy the same goods. */
+const aliasOf = ({ product_id }: Listing) => `market ${currentUser()?.userId} ${product_id}`
 
 /** Loads the buyer's orders. The market lists them once it knows that they are paid. */
 export async function listPaidOrders(services: Services, query: Paging & { status: number | null }) {
@@ -72,6 +74,8 @@ export const marketPay =
   (services) => {
     const api = bindApi(promotionOrdersApi, services)
     const reader = bindApi(promotionOrdersApi, quietly(services))
+    /** Another user may have signed in before the payment ends. */
+    const alias = aliasOf(listing)
     const transferPage = addressOf('/pages_other/orderCompany', { shopId, productId: listing.product_id })
 
     /** The buyer's goods money. Undefined if it could not be loaded. */
@@ -166,7 +170,7 @@ export const marketPay =
         if (channel.code !== marketCodes.cloudAccount || ticket.method !== 'sandPay') return ticket
         return cloudTicket(ticket.order)
       },
-      aliasOf: () => aliasOf(listing),
+      aliasOf: () => alias,
       async readState(serialNumber) {
         // Newest first. Dealers may have placed dozens of orders since.
         const reply = await api.listOwnOrders({ status: null, pageNum: 1, pageSize: 50 })

@@ -106,6 +106,7 @@ export function useMarketBuying(goodsId: () => string | undefined) {
     const shown = offer.value
     if (!chosen) return toast('请选择支付方式')
     if (!order.input) {
+      if (await isPaymentArriving(services, shown!.listing)) return toast(paidHereText)
       const fault = units.fault(chosen)
       if (fault) return toast(fault, { duration: 2000 })
       if (!(await isAllowed())) return undefined
