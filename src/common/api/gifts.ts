@@ -36,7 +36,8 @@ export interface TopGifter {
   giftFirePower: number
 }
 
-interface Giving {
+/** A gift that is given to an anchor. */
+export interface Giving {
   giftId: string
   giftName: string
   giftIco: string

@@ -1,16 +1,12 @@
-import { usePage } from '@/kit'
 import { shallowReactive } from 'vue'
-import { toast } from '@/kit'
+import { toast, usePage } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
-import { firePowerApi } from '@/common/api/firePower'
 import { giftsApi, type LiveGift, type OwnedGift } from '@/common/api/gifts'
 import type { EnteredRoom } from '@/common/api/liveRooms'
 import type { GivenGift } from '@/common/api/roomMessages'
 import { multiplyExact } from '@/common/numbers'
 import { isKnownByName } from '@/common/anchorCentre'
 import { dataOf } from '@/common/reply'
-import { foundByCount } from '@/common/sending/foundByCount'
-import { findRecord, readRecords } from '@/common/sending/searchRecords'
 import { unansweredRequests, sendOnce } from '@/common/sending/sendOnce'
 import { useApp } from '@/common/services'
 import { useFirePower } from '../../firePower/useFirePower'
@@ -18,6 +14,7 @@ import { useRecharge } from '../../firePower/useRecharge'
 import { useRecord } from '../../useRecord'
 import { useSubmit } from '../../useSubmit'
 import { roomProfile } from '../room/roomProfile'
+import { giftRequest, ownedGiftRequest } from './giftRequests'
 
 export type Giving = ReturnType<typeof useGiving>
 
@@ -32,7 +29,7 @@ export function useGiving(
 ) {
   const app = useApp()
   const page = usePage()
-  const api = useApi({ ...giftsApi, ...firePowerApi })
+  const api = useApi(giftsApi)
   const loadFirePower = useFirePower()
   function giftFields({ giftName, giftIco, giftAnimationIco }: LiveGift | OwnedGift) {
     const { ownerId, ownerName, no: roomNo, name: roomName = '' } = room
@@ -79,8 +76,6 @@ export function useGiving(
     },
   })
 
-  const nameOf = ({ giftName }: { giftName: string }) => `礼物${giftName}`
-
   /** Whether the response to the same gift was lost. Giving it again first looks for the result. */
   const isUnanswered = (kind: 'gift' | 'owned gift', { giftName }: LiveGift | OwnedGift) =>
     unansweredRequests<{ giftName: string }>(kind).some(({ trace }) => trace.giftName === giftName)
@@ -91,28 +86,11 @@ export function useGiving(
     if (reason && !isUnanswered('gift', gift)) return toast(reason)
     const { id: giftId, giftFirepower } = gift
     const request = { ...giftFields(gift), giftId, giftFirepower, ownerPhoto: room.ownerPhoto }
-    await sendOnce(
-      {
-        page,
-        kind: 'gift',
-        send: api.giveGift,
-        trace: ({ giftName, roomNo }) => ({ giftName, roomNo }),
-        subject: ({ giftName, roomNo }) => [giftName, roomNo],
-        find: (sent) =>
-          findRecord(sent, {
-            load: (pageNo) => api.pageGifts({ pageNo, pageSize: 10, roomNo: sent.trace.roomNo }),
-            timeOf: (row) => row.createdTime,
-            matches: (row) => row.giftName === sent.trace.giftName,
-          }),
-        nameOf,
-      },
-      request,
-      ({ data }) => {
-        giving.balance = data?.firepowerBalance
-        if (giving.balance === undefined) void giving.loadBalance()
-        showOwnGift(giftId, gift)
-      },
-    )
+    await sendOnce({ ...giftRequest(app), page }, request, ({ data }) => {
+      giving.balance = data?.firepowerBalance
+      if (giving.balance === undefined) void giving.loadBalance()
+      showOwnGift(giftId, gift)
+    })
   })
 
   /** How many of a gift the viewer owns, by the last response. */
@@ -124,19 +102,7 @@ export function useGiving(
     if (reason && !isUnanswered('owned gift', gift)) return toast(reason)
     const { giftId, unitFirePower: giftFirepower } = gift
     await sendOnce(
-      {
-        page,
-        kind: 'owned gift',
-        send: api.giveOwnedGift,
-        // No record lists these gifts. The remaining number shows whether one was given.
-        trace: ({ giftName }) => ({ giftId, giftName, before: quantityOf(giftId) }),
-        subject: (trace) => trace.giftId,
-        async find({ trace }) {
-          owned.data = (await readRecords(api.listOwnedGifts())) ?? []
-          return foundByCount({ before: trace.before, taken: 1, now: quantityOf(giftId) })
-        },
-        nameOf,
-      },
+      { ...ownedGiftRequest(app, { quantityOf, update: (gifts) => (owned.data = gifts) }), page },
       { ...giftFields(gift), giftId, giftFirepower },
       ({ data, isFound }) => {
         // A search has already updated the number.
