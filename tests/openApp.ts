@@ -154,7 +154,7 @@ export async function openApp(
   /** Elements below another layer, or in a closing one, can be seen but not tapped. */
   const isCovered = (element: Element) => element.closest('[inert], .page-overlay-leave-active') !== null
 
-  /** The advertisement may cover the home tab at any time. */
+  /** The advertisement may cover the home tab at any time, and other popups wait until it is closed. */
   const closeAdvertisement = () =>
     page().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
 
@@ -170,7 +170,7 @@ export async function openApp(
         if (free ?? (!reachable && found[0])) return free ?? found[0]!
       }
       if (!reachable && hasToasted(what)) return feedback()
-      if (reachable) closeAdvertisement()
+      closeAdvertisement()
       throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
     })
   }
