@@ -2,11 +2,9 @@ import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it("fills in a form and its sheet with a computer's keyboard", async () => {
-  const { page, open } = await walk({ as: 'shopper', wide: true })
+  const { page, open, settled } = await walk({ as: 'shopper', wide: true })
   const press = (key: string) => page.keyboard.press(key)
   const focused = () => page.evaluate(() => document.activeElement?.getAttribute('aria-label'))
-  /** Taps and keys are ignored for a moment after a sheet has opened or closed. */
-  const settled = () => page.locator('.shield').waitFor({ state: 'detached' })
   await open('/pages_other/address/add')
   await page.getByPlaceholder('请输入联系电话').focus()
   await press('Tab')

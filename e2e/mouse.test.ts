@@ -2,11 +2,10 @@ import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it('supports a mouse for dragging, opening, paging and closing pictures', async () => {
-  const { page, open, see, tap, backend } = await walk({ wide: true })
+  const { page, open, see, tap, settled, backend } = await walk({ wide: true })
   const { width, height } = page.viewportSize()!
   const drag = async (distance: number) => {
-    // The app ignores touches for a moment after a page has opened.
-    await page.locator('.shield').waitFor({ state: 'hidden' })
+    await settled()
     await page.mouse.move((width - distance) / 2, height / 3)
     await page.mouse.down()
     await page.mouse.move((width + distance) / 2, height / 3, { steps: 8 })

@@ -81,7 +81,9 @@ async function follow() {
 }
 
 /** Time in ms within which a step fires its event. */
-let patience = 400
+let patience = 3000
+/** Whether the app has shown a foreign page in a frame, so that steps may have to be repeated. */
+let hadFrame = false
 /** Whether a step has been repeated, so that the event of the first one may still arrive. */
 let hasRepeated = false
 
@@ -91,6 +93,10 @@ let hasRepeated = false
  */
 async function step(by: number) {
   if (leaving) return leaving
+  if (!hadFrame && document.querySelector('iframe')) {
+    hadFrame = true
+    patience = 400
+  }
   history.go(by)
   if (!(await hasArrived())) hasRepeated = true
 }
