@@ -59,7 +59,7 @@ it('verifies a user, sets a password and binds a bank card', async () => {
   await fill('请输入银行卡号', card!.number)
   await fill('请输入预留电话', card!.phone)
   await tap('确定绑定')
-  await see('请选择开户所在地')
+  await see('请输入省名称')
   await tap('开户所在地')
   await tap('浙江省')
   await tap('确认')

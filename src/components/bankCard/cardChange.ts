@@ -156,12 +156,14 @@ export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) 
   /** Whether the form is complete. Shows the first missing field. Pages can have messages of their own. */
   function isComplete({
     number = '请输入银行卡号',
+    bank = '请输入银行名称',
+    region = '请选择开户所在地',
     branch = '请选择开户行名称',
     phone = '请输入预留电话',
   } = {}) {
     if (!card.bankCardNumber || !(server.takesNames || card.bankName)) return pointAt('number', number)
-    if (!card.bankName) return pointAt('bank', '请填写银行完整名称；如：中国工商银行')
-    if (!card.region) return pointAt('region', '请选择开户所在地')
+    if (!card.bankName) return pointAt('bank', bank)
+    if (!card.region) return pointAt('region', region)
     if (!card.openBranch.trim()) return pointAt('branch', branch)
     if (!card.phone) return pointAt('phone', phone)
     if (server.password && !card.password) return pointAt('password', `请输入${server.password}`)
