@@ -188,6 +188,19 @@ it('shows and sells goods whose responses name the shop, the sales and the goods
   expect(orders()).toHaveLength(1)
 })
 
+it('cuts the prices on the shelf, and leaves out sales that the server does not know', async () => {
+  const { page } = await openShelf({
+    async answers(answer, path) {
+      if (!path.endsWith('/listAnchorGoods')) return answer
+      const { data, ...others } = (await answer.json()) as { data: object[] }
+      const [first] = data
+      return Response.json({ ...others, data: [{ ...first, price: 9.999, salesVolume: undefined }] })
+    },
+  })
+  const goods = page().querySelector('li:has(h3)')!
+  expect(goods.textContent).toMatch(/销量：\s*¥9\.99/)
+})
+
 it('shows four pictures of a comment, and why recommendations are missing', async () => {
   const { tap, see, page, settle } = await openShelf({
     async answers(answer, path) {
