@@ -16,6 +16,7 @@ function code(c: Call) {
   c.var.world.shareKeys.set(key, scene)
   return codeOf(`productType=3&scene=${key}`)
 }
+mall2.post(openPaths.content.getShareCode, code)
 mall.post('/api/common/xcx/getXcxQRCode', code)
 mall.post('/api/live/liveShareCode', json, code)
 

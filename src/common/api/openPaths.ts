@@ -46,6 +46,8 @@ export const openPaths = {
     getAgreement: '/api/common/agreement/getById',
     queryRightsHotline: '/api/common/hotline/list',
     getShareChoice: '/api/common/activity/setting',
+    /** Mini-program codes for the posters of goods and shops. */
+    getShareCode: '/api/common/xcx/getShareCode',
     readNotice: '/api/noticeInfo/read',
   },
   goods: {

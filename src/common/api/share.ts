@@ -18,8 +18,12 @@ export const shareApi = {
   getShareChoice: mall2<number | string, { activityKeyword: 'shareChoice' }>(
     openPaths.content.getShareChoice,
   ),
-  /** `shareScene` 1 replaces a query that is too long for a code with a short key. */
-  getXcxQRCode: post<string, Code & { shareScene?: 1 }>('/api/common/xcx/getXcxQRCode'),
+  /**
+   * Posters for goods and shops. `shareScene` 1 replaces a query that is too long for a code with a short key.
+   */
+  getShareCode: mall2<string, Code & { shareScene?: 1 }>(openPaths.content.getShareCode),
+  /** Posters for becoming a franchise store. */
+  getXcxQRCode: post<string, Code>('/api/common/xcx/getXcxQRCode'),
   /** Posters for inviting friends. */
   createXcxQRCode: mall<{ pic: string }[], Code & { userId: string }>('/api/xcx/createXcxQRCode'),
   liveShareCode: post<string, Code & { envVersion: 'release' }>('/api/live/liveShareCode', json),

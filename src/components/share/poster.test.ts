@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPaths } from '@/common/api/openPaths'
 import { openApp } from '../../../tests/openApp'
 import { breakText, layoutPoster } from './layoutPoster'
 import type { PosterBox } from './poster'
@@ -71,7 +72,7 @@ it('reports a failed poster, and requests its code again on retry', async () => 
   const { tap, see, flipSwitch, requests, gone } = await openApp('/pages_goods/detail?id=10001', {
     as: 'shopper',
   })
-  const codeRequests = () => requests.filter(({ path }) => path.endsWith('/getXcxQRCode'))
+  const codeRequests = () => requests.filter(({ path }) => path.endsWith(openPaths.content.getShareCode))
   await see('立即购买')
   flipSwitch('断开网络')
   await tap('分享')
