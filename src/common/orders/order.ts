@@ -97,8 +97,8 @@ export interface OrderLine {
   childOrderStatus: number
   childOrderNumber: string
   pickUp: boolean
-  /** Whether it can be returned within seven days. */
-  productSupportRefund: boolean
+  /** Whether it can be returned within seven days. Not every response says it. */
+  productSupportRefund?: boolean
   applyAfterSale: boolean
   /** Number of its after-sales case. */
   afterSaleNo: string

@@ -71,6 +71,12 @@ describe('actions of a buyer', () => {
       'logistics receive',
       'receive',
     ],
+    [
+      'sent, when nothing says whether it can be returned',
+      { orderStatus: 4, line: { productSupportRefund: undefined } },
+      'logistics receive',
+      'apply receive',
+    ],
     ['to fetch', { orderStatus: 4, pickUp }, 'apply pickUpCode receive', 'apply receive'],
     [
       'to collect, without the right to return',
@@ -112,6 +118,7 @@ describe('actions of a buyer', () => {
     [false, { orderStatus: 3, shop: { hasCases: false } }],
     [true, { orderStatus: 4, pickUp, line: { productSupportRefund: false } }],
     [false, { orderStatus: 4, line: { productSupportRefund: false } }],
+    [false, { orderStatus: 4, line: { productSupportRefund: undefined } }],
     [true, { orderStatus: 5 }],
     [false, { orderStatus: 5, isPubGoods: 3 }],
     [false, { orderStatus: 5, confirmReceiptTime: lastWeek }],

@@ -75,7 +75,7 @@ export function buyerListActions(order: BuyerOrder, now = serverNow()): BuyerAct
       ((state === toReceive || state === received) &&
         ordinary.includes(kind) &&
         (supportRefund || pickUp) &&
-        lines.every((line) => line.productSupportRefund) &&
+        mayReturnAll(lines) &&
         isFresh))
   return allowed({
     cancel: state === toPay,
@@ -132,9 +132,15 @@ export function buyerActions(
   })
 }
 
-/** Whether a line allows returning the whole order. */
+/** In the list, several lines can be returned unless one is known not to be. A single line must be known to be. */
+const mayReturnAll = (lines: OrderLine[]) =>
+  lines.length === 1
+    ? lines[0]!.productSupportRefund === true
+    : lines.every((line) => line.productSupportRefund !== false)
+
+/** Whether a line allows returning the whole order from the order page. */
 const allowsWholeOrder = ({ childOrderStatus, productSupportRefund, pickUp }: OrderLine) =>
-  childOrderStatus === toShip || productSupportRefund || (childOrderStatus === toReceive && pickUp)
+  childOrderStatus === toShip || productSupportRefund !== false || (childOrderStatus === toReceive && pickUp)
 
 /** Whether the order page offers after-sales service for a single line. */
 export function mayApplyForLine(order: BuyerOrder, line: OrderLine, now = serverNow()) {
@@ -143,10 +149,10 @@ export function mayApplyForLine(order: BuyerOrder, line: OrderLine, now = server
   if (applyAfterSale || order.paymentChannel === vouchersOnly || withoutService.includes(order.isPubGoods))
     return false
   if (state === toShip) return !pickUp && hasCases
-  if (state === toReceive) return (productSupportRefund || pickUp) && hasCases
+  if (state === toReceive) return (productSupportRefund === true || pickUp) && hasCases
   return (
     state === received &&
-    productSupportRefund &&
+    productSupportRefund === true &&
     order.isPubGoods === orderKinds.ordinary &&
     !isOverSevenDays(order.confirmReceiptTime, now)
   )

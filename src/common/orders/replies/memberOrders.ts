@@ -1,7 +1,7 @@
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
 import { sumOf } from '../order'
 import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
-import { addressIn, isOffline, priceIn, readLine, readOrder, readShop } from './read'
+import { addressIn, isOffline, flagIn, priceIn, readLine, readOrder, readShop } from './read'
 
 /** An entry of the buyer's order list. */
 export function orderOfList(entry: MemberOrder) {
@@ -51,7 +51,7 @@ function readEntry(entry: MemberOrder, shops: MemberOrderShop[]) {
             quantity: line.quantity,
             childOrderStatus: line.childOrderStatus ?? shop.orderStatus,
             pickUp: shop.wlStatus === 1,
-            productSupportRefund: line.productSupportRefund === 1,
+            productSupportRefund: flagIn(line.productSupportRefund),
             applyAfterSale: Boolean(line.afterSaleNo),
             afterSaleNo: line.afterSaleNo,
           }),
@@ -131,7 +131,7 @@ export function orderOfDetail(detail: MemberOrderDetail, isPubGoods = detail.isP
             childOrderStatus: line.childOrderStatus,
             childOrderNumber: line.childOrderNumber,
             pickUp: line.wlStatus === 1,
-            productSupportRefund: line.productSupportRefund === 1,
+            productSupportRefund: flagIn(line.productSupportRefund),
             applyAfterSale: line.applyAfterSale === 1,
             afterSaleNo: line.afterSaleNo,
           }),

@@ -21,7 +21,7 @@ const unknownLine: OrderLine = {
   childOrderStatus: unknownState,
   childOrderNumber: '',
   pickUp: false,
-  productSupportRefund: false,
+  productSupportRefund: undefined,
   applyAfterSale: false,
   afterSaleNo: '',
 }
@@ -110,6 +110,9 @@ export const readOrder = <Field extends keyof OrderFields>(fields: Pick<Known<Or
   withPaymentHere(withDefaults(fields, unknownOrder) as Required<Pick<OrderFields, Field>>)
 
 export const isOffline = ({ remark }: { remark?: string | null }) => remark === '线下订单'
+
+/** Undefined when the response does not contain the flag. */
+export const flagIn = (flag: number | null | undefined) => (flag == null ? undefined : flag === 1)
 
 /** Some records contain the word "null" instead of a missing value. */
 export const knownText = (text: string | null | undefined) => (text && text !== 'null' ? text : '')
