@@ -25,8 +25,12 @@ interface Draft<Input> {
   inputFor: (paymentChannel: number) => Input
 }
 
-/** `placedAt` is undefined when the order was forgotten in the meantime. */
-export type OrderResult = PaySheetResult & { placedAt?: number }
+export interface OrderResult extends PaySheetResult {
+  /** Undefined when the order was forgotten in the meantime. */
+  placedAt?: number
+  /** Set for a payment that ended some time ago. The buyer may be trying to buy the same again. */
+  isEarlier?: boolean
+}
 
 interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** `ordered` is the input of the existing order, here and below. */
@@ -76,7 +80,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   /** The result of a successful payment, until the buyer has seen it. */
   const unseenResult = usePageState<OrderResult>(`paid ${storedAs ?? ''}`)
 
-  function handleResult(sheetResult: PaySheetResult) {
+  function handleResult(sheetResult: PaySheetResult & Pick<OrderResult, 'isEarlier'>) {
     const result = { ...sheetResult, placedAt: order.accepted.value?.placedAt }
     if (result.type === 2) {
       unseenResult.value = result
@@ -85,11 +89,12 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     }
     return options.onResult(result)
   }
-  onUnload(() => {
+  /** Drops a paid order once the buyer has read its result. If the phone ends the app before, the next visit shows it. */
+  function dropOnceRead() {
     const { isPaid, ordernum } = order.accepted.value ?? {}
-    // The phone may end the app before the buyer has read the result. Then the next visit shows it.
     if (storedAs && isPaid) setTimeout(dropStoredOrder, readingTime, ordernum)
-  })
+  }
+  onUnload(dropOnceRead)
 
   /**
    * The amount due of the placed order. The server may have calculated it with a newer price than the page has shown.
@@ -119,9 +124,11 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     }
   }
 
-  /** Opens the pay sheet, unless the last order is paid and the page is about to show that. */
+  /** Opens the pay sheet, unless the buyer has not read yet that the last order is paid. */
   function open() {
     if (unseenResult.value) return undefined
+    const last = order.accepted.value
+    if (last?.isPaid) return reportPaid(last.ordernum, dueOf(last.input))
     void refresh()
     return openSheet()
   }
@@ -176,7 +183,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     payment.close()
     if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
     notePaid(ordernum, 'seen')
-    return handleResult({ type: 2, payt: startedPaymentOf(ordernum)?.payt, price, ordernum })
+    return handleResult({ type: 2, payt: startedPaymentOf(ordernum)?.payt, price, ordernum, isEarlier: true })
   }
 
   function handleClosed() {
@@ -276,5 +283,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     abandon,
     /** Allows the next order. */
     forget,
+    /** The same, for a result that a toast shows. */
+    forgetOnceRead() {
+      unseenResult.value = undefined
+      dropOnceRead()
+    },
   }
 }
