@@ -42,7 +42,7 @@ it("opens a shared video without the sender's like", async () => {
   expect(likes.map(({ path }) => path.split('/').pop())).toEqual(['like'])
 })
 
-it("returns to the video after a sign-in, with the user's own like", async () => {
+it("returns to the paused video after a sign-in, with the user's own like", async () => {
   const { tap, fill, see, at, pass, page } = await openApp('/pages/seeding')
   await tap(apple)
   await at(detail)
@@ -57,6 +57,7 @@ it("returns to the video after a sign-in, with the user's own like", async () =>
   await tap(within(page()).getByRole('button', { name: '登录' }))
   await at(detail)
   await vi.waitFor(() => expect(page().querySelector('li:not([inert]) [aria-pressed=true]')).toBeTruthy())
+  await see('播放')
 })
 
 it('shows a like immediately, and reverts it when the request fails', async () => {
