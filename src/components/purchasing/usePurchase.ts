@@ -62,8 +62,7 @@ export function usePurchase(
   function faultOf(sku: OfferedSku) {
     const { stock, stopped, minimum } = sku
     if (isOutOfStock(sku)) return '当前商品已售罄'
-    if (stopped) return '当前商品已停售'
-    return quantityFault(quantity.value, stock, minimum)
+    return quantityFault(quantity.value, stock, minimum) ?? (stopped ? '当前商品已停售' : undefined)
   }
 
   const confirm = useSubmit(async () => {
