@@ -1,4 +1,4 @@
-import { json, mall, mall2, post } from './endpoint'
+import { json, mall, mall2, msgFirst, post } from './endpoint'
 import { openPaths } from './openPaths'
 
 interface Code {
@@ -23,7 +23,7 @@ export const shareApi = {
    */
   getShareCode: mall2<string, Code & { shareScene?: 1 }>(openPaths.content.getShareCode),
   /** Posters for becoming a franchise store. */
-  getXcxQRCode: post<string, Code>('/api/common/xcx/getXcxQRCode'),
+  getXcxQRCode: post<string, Code>('/api/common/xcx/getXcxQRCode', msgFirst),
   /** Posters for inviting friends. */
   createXcxQRCode: mall<{ pic: string }[], Code & { userId: string }>('/api/xcx/createXcxQRCode'),
   liveShareCode: post<string, Code & { envVersion: 'release' }>('/api/live/liveShareCode', json),
