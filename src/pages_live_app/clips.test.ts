@@ -231,6 +231,21 @@ it('browses a series, ten episodes at a time', async () => {
   await see('21-30')
 })
 
+it('clears the counts and the series that the server leaves out', async () => {
+  const { see, gone, backend, services } = await openApp('/pages_live_app/live_list', {
+    as: 'newcomer',
+    answers: (answer, path) =>
+      path.endsWith('/getCountByClipId') ? Response.json({ code: 200, data: { giveNum: 7 } }) : answer,
+  })
+  const [series] = clipsOf(backend).series
+  const clip = series!.episodes[0]!
+  services.$common.routerJump(`${player}?clipAccountId=${clip.author.id}&clipId=${clip.clipId}`)
+  await see(`合集·${series!.name}`)
+  await gone(`合集·${series!.name}`)
+  const counts = [...document.querySelectorAll('.video-action')].map(({ textContent }) => textContent?.trim())
+  expect(counts).toEqual(['7', '0', '0'])
+})
+
 it('saves a clip on the phone, and counts it as shared', async () => {
   // In a browser, the click would save the file without leaving the page.
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
