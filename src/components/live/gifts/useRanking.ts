@@ -11,7 +11,8 @@ export type Ranking = ReturnType<typeof useRanking>
 /** The gift ranking of a room. */
 export function useRanking(room: () => { ownerId: string; no: string }) {
   const { getTopRankingList } = useApi(giftsApi)
-  let latest: TopGifter[] | undefined
+  let latest: TopGifter[] = []
+  let updatedAt = 0
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const ranking = shallowReactive({
@@ -26,10 +27,14 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
     },
     update(list: TopGifter[] | null) {
       latest = list ?? []
-      timer ??= setTimeout(() => {
-        timer = undefined
-        ranking.list = latest ?? []
-      }, pace)
+      timer ??= setTimeout(
+        () => {
+          timer = undefined
+          updatedAt = Date.now()
+          ranking.list = latest
+        },
+        updatedAt + pace - Date.now(),
+      )
     },
   })
   onScopeDispose(() => clearTimeout(timer))
