@@ -15,10 +15,10 @@ export interface RoomReport {
   beReportedRoomId: string
   beReportedRoomTitle: string
   reportAccountName: string
-  /** The reported message. */
+  /** The reported message. Sent by the report page only. */
   reportContent?: string
   reportDetail: string
-  /** URLs, joined by commas. */
+  /** URLs, joined by commas. Sent by the sheet in a live room only. */
   reportImages?: string
   reportReasonCodes: string
   reportReasonCodesName: string
