@@ -186,8 +186,8 @@ mall.post(
     repositoryId: id,
     wlStatus: oneOf(0, 1),
     productId: id,
-    totalPrice: money,
     roomNumber: optional(id),
+    totalPrice: optional(money),
     shownAmount: optional(money),
   }),
   ordering<Record<keyof LiveOrderRequest, string>>(
@@ -207,7 +207,7 @@ mall.post(
         anchorId: liveAccounts.byId(anchorId),
       })
       if (wrong) return wrong
-      if (fenOf(totalPrice) !== priceOf(ordered)) return '商品价格已变动，请重新选择'
+      if (totalPrice && fenOf(totalPrice) !== priceOf(ordered)) return '商品价格已变动，请重新选择'
       const { buyerMessage: note, roomNumber: roomNo } = sent
       return { kind: 0, channel: 1, lines: [ordered], pickUp, note, roomNo }
     },

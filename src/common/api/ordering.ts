@@ -45,10 +45,10 @@ export interface LiveOrderRequest extends PriceLimit {
   repositoryId: string
   wlStatus: 0 | 1
   productId: string
-  /** The price of the goods alone. */
-  totalPrice: Yuan
   /** The live room where the goods are bought. */
   roomNumber?: string
+  /** The price of the goods alone. Only sent from a live room. */
+  totalPrice?: Yuan
 }
 
 export interface FlashSaleOrderRequest extends PriceLimit {

@@ -67,10 +67,12 @@ export function orderRequest(input: OrderRequestInput): OrderBody {
         quantity: line.skuNum,
         productId: line.id,
         repositoryId: line.goodsid,
-        totalPrice: decimalMath.multiply(line.price, line.skuNum),
         wlStatus,
         shownAmount: due,
-        ...(terms.roomNo && { roomNumber: terms.roomNo }),
+        ...(terms.roomNo && {
+          roomNumber: terms.roomNo,
+          totalPrice: decimalMath.multiply(line.price, line.skuNum),
+        }),
       },
     }
   return {
