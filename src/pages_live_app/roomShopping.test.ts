@@ -32,7 +32,7 @@ it('sells the featured goods with one order and one payment', async () => {
   await tap('微信支付')
   willChoose('取消', '支付')
   await tap('去支付')
-  await see('取消支付')
+  await see('用户取消支付')
   // The server learns the selected channel before it signs the payment.
   const paths = requests.map(({ path }) => path)
   const [started, signed] = ['/payment/pay', openPaths.payment.getWxPayKey].map((end) =>

@@ -46,7 +46,7 @@ export type PaymentProvider = (services: Services) => {
   /** Shown when there are no channels. */
   emptyText?: string
   /** Texts of the pay sheet that differ from the default. `due` is a label for the amount. */
-  words?: { title: string; pay: string; due?: string; cancelled?: string }
+  words?: { title?: string; pay?: string; due?: string; cancelled?: string }
   /** Asks the user for what the channel needs before paying, such as a password. `false` cancels the payment. */
   confirm?: (channel: PayChannel) => Promise<boolean>
   /**
@@ -73,6 +73,9 @@ export type PaymentProvider = (services: Services) => {
   /** Submits the receipt of an App Store purchase. Resolves to whether the server has accepted it. */
   sendReceipt?: SendReceipt
 }
+
+/** Live rooms have a message of their own. */
+const roomWords = { cancelled: '用户取消支付' }
 
 const fundsCode = 104
 
@@ -143,6 +146,7 @@ export const unifiedPay =
     const openFunds = () => services.$common.routerJump(`${fundsPage}?shopId=${shopId ?? ''}`, 'redirectTo')
 
     return {
+      words: isInRoom ? roomWords : undefined,
       readState: (ordernum) => mallOrderState(services, ordernum, { kind, record, isInRoom }),
       readDue: (ordernum) => mallOrderDue(services, ordernum, kind),
       aliasOf: (ordernum) => record?.id ?? recordIdOf(ordernum),
@@ -239,6 +243,7 @@ export const olderPay =
     }
 
     return {
+      words: isInRoom ? roomWords : undefined,
       readState: (ordernum) =>
         mallOrderState(services, ordernum, { kind: isPurchase ? 'purchase' : 'order', isInRoom }),
       readDue: (ordernum) => mallOrderDue(services, ordernum, isPurchase ? 'purchase' : 'order'),
