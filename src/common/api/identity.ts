@@ -12,7 +12,7 @@ export interface VerifiedIdentity {
 
 /** Identity verification with ID card and face. */
 export const identityApi = {
-  /** Code 200 means verified, the string "0" not verified yet. */
+  /** Code 200 means verified, the string "0" not verified yet. The number 0 is a failure like any other. */
   realNameStatus: mall<null, { id: UserInfo['userId'] }>(openPaths.account.realNameStatus, json),
   verifiedIdentity: mall<Encrypted<VerifiedIdentity>, { id: UserInfo['userId'] }>(
     '/api/faceAuthentication-info',
