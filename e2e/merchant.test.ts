@@ -14,18 +14,18 @@ it('opens a shop for a new user, and sells there to a shopper', async () => {
   await bindCard(merchant)
   await apply(merchant)
   const shop = backend.shops.ofOwner('1005')!
-  const { businessImageUrl: expired, ...papers } = shop.papers
+  const { businessImageUrl: expired, ...documents } = shop.documents
 
   flipSwitch('入驻申请不通过', '营业执照已过期')
   await tap('商家入驻')
   await see('拒绝理由：营业执照已过期')
   await tap('再次申请')
-  await page.locator('.paper', { hasText: '营业执照' }).getByLabel('删除图片').click()
+  await page.locator('.document', { hasText: '营业执照' }).getByLabel('删除图片').click()
   await tap(/^确定$/)
   await upload(merchant, '营业执照')
   await sign(merchant)
-  expect(shop).toMatchObject({ state: 1, realName: '吴悠', idCardNumber: '31010419900615005X', papers })
-  expect(shop.papers.businessImageUrl).not.toBe(expired)
+  expect(shop).toMatchObject({ state: 1, realName: '吴悠', idCardNumber: '31010419900615005X', documents })
+  expect(shop.documents.businessImageUrl).not.toBe(expired)
 
   flipSwitch('入驻申请通过')
   await open('/pages/index')
@@ -95,11 +95,11 @@ async function apply(phone: Phone) {
   await sign(phone)
 }
 
-async function upload({ page, tap, uploaded }: Phone, ...papers: string[]) {
-  for (const paper of papers) {
-    await tap(`上传${paper}`)
+async function upload({ page, tap, uploaded }: Phone, ...documents: string[]) {
+  for (const name of documents) {
+    await tap(`上传${name}`)
     await tap('从相册选择')
-    await page.getByLabel(`上传${paper}`).waitFor({ state: 'detached' })
+    await page.getByLabel(`上传${name}`).waitFor({ state: 'detached' })
   }
   await uploaded()
 }

@@ -1,5 +1,9 @@
-import type { CompanyPapers, FranchiseAgreement, FranchiseApplication } from '../../src/common/api/franchise'
-import { paperStates } from '../../src/common/reviews'
+import type {
+  CompanyDocuments,
+  FranchiseAgreement,
+  FranchiseApplication,
+} from '../../src/common/api/franchise'
+import { reviewStates } from '../../src/common/reviews'
 import { wrongField } from '../accepts'
 import { banks } from '../records/banks'
 import { isOpen } from '../records/catalogue/shops'
@@ -60,8 +64,8 @@ const sendAgreement =
     if (!shop) return refuse(c, '店铺不存在')
     const { supplierId = '', signPicUrl = '', signImageBase64 = '', supplementInfo = '', remark = '' } = sent
     const previous = world.shopReviews.agreement.of(shop.id)
-    if (previous?.status === paperStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
-    if (previous && (way !== 'edit' || previous.status !== paperStates.refused || previous.id !== sent.id))
+    if (previous?.status === reviewStates.inReview) return refuse(c, '您的申请正在审核中，请勿重复提交')
+    if (previous && (way !== 'edit' || previous.status !== reviewStates.refused || previous.id !== sent.id))
       return refuse(c, '您已签署加盟协议')
     if (!previous && way !== (shop.storeType === 2 ? 'resign' : 'apply')) return refuse(c, '申请不存在')
     if (world.shops.byId(supplierId)?.storeType !== 3) return refuse(c, '请选择企业')
@@ -96,7 +100,7 @@ mall.post('/api/mobile/bank-corporate/list', json, signedIn, (c) => {
 type Kind = Exclude<keyof ReturnType<typeof createShopReviews>, 'agreement'>
 
 /** The submitted data, or what the mall already knows. */
-const getPapers =
+const getDocuments =
   (kind: Kind) =>
   (c: Call): Response => {
     const shop = ownShop(c)
@@ -104,7 +108,7 @@ const getPapers =
     const review = c.var.world.shopReviews[kind].of(shop.id)
     if (review) {
       const { id, status, reason: statusReason, submission } = review
-      return ok(c, { ...submission, id, status, statusReason } satisfies CompanyPapers)
+      return ok(c, { ...submission, id, status, statusReason } satisfies CompanyDocuments)
     }
     const card = c.var.world.corporateCards.of(c.var.user)
     return ok(c, {
@@ -113,7 +117,7 @@ const getPapers =
       accountNumber: card?.number,
       bankName: banks.find(({ shortName }) => shortName === card?.bankName)?.name,
       branchName: card?.branch,
-    } satisfies CompanyPapers)
+    } satisfies CompanyDocuments)
   }
 
 /** The company's identity, which is only sent with the first application. */
@@ -127,15 +131,15 @@ const unchangeable = [
   'businessImageUrl',
 ] as const
 
-const sendPapers =
+const sendDocuments =
   (kind: Kind, isNew: boolean) =>
   (c: Call): Response => {
     const shop = ownShop(c)
     if (!shop) return refuse(c, '店铺不存在')
     const reviews = c.var.world.shopReviews[kind]
     const previous = reviews.of(shop.id)
-    if (previous && previous.status !== paperStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
-    const { id, ...sent } = form<CompanyPapers>(c)
+    if (previous && previous.status !== reviewStates.refused) return refuse(c, '资料审核中或已通过，无法修改')
+    const { id, ...sent } = form<CompanyDocuments>(c)
     if (isNew ? previous : previous?.id !== id) return refuse(c, '资料已提交，请刷新后重试')
     const wrong = !isNew && wrongField(Object.fromEntries(unchangeable.map((field) => [field, !sent[field]])))
     if (wrong) return refuse(c, wrong)
@@ -147,9 +151,9 @@ const sendPapers =
     return ok(c, null, '提交成功')
   }
 
-mall.post('/api/mobile/factory-review/get', json, signedIn, getPapers('factory'))
-mall.post('/api/mobile/factory-review/save', json, signedIn, sendPapers('factory', true))
-mall.post('/api/mobile/factory-review/update', json, signedIn, sendPapers('factory', false))
-mall.post('/api/mobile/franchise-data/get', json, signedIn, getPapers('store'))
-mall.post('/api/mobile/franchise-data/submit', json, signedIn, sendPapers('store', true))
-mall.post('/api/mobile/franchise-data/update', json, signedIn, sendPapers('store', false))
+mall.post('/api/mobile/factory-review/get', json, signedIn, getDocuments('factory'))
+mall.post('/api/mobile/factory-review/save', json, signedIn, sendDocuments('factory', true))
+mall.post('/api/mobile/factory-review/update', json, signedIn, sendDocuments('factory', false))
+mall.post('/api/mobile/franchise-data/get', json, signedIn, getDocuments('store'))
+mall.post('/api/mobile/franchise-data/submit', json, signedIn, sendDocuments('store', true))
+mall.post('/api/mobile/franchise-data/update', json, signedIn, sendDocuments('store', false))

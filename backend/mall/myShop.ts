@@ -7,9 +7,9 @@ import { form, mall, mall2, ok, once, refuse, signedIn } from '../servers'
 /** A shop as its owner sees and changes it. Shoppers see the same record. */
 
 function myShop(shop: Shop, isSigned: boolean): MyShop {
-  const { id, name, logo, phone, street, province, city, county, realName, idCardNumber, papers } = shop
+  const { id, name, logo, phone, street, province, city, county, realName, idCardNumber, documents } = shop
   const [businessStartTime = '', businessEndTime = ''] = shop.hours.split('-')
-  const { otherQualification, ...pictures } = papers
+  const { otherQualification, ...pictures } = documents
   return {
     id,
     ownShopId: id,
@@ -47,10 +47,10 @@ function myShop(shop: Shop, isSigned: boolean): MyShop {
     businessStartTime,
     businessEndTime,
     ...pictures,
-    business_image_url: papers.businessImageUrl,
-    id_card_front_image_url: papers.idCardFrontImageUrl,
-    id_card_back_image_url: papers.idCardBackImageUrl,
-    id_card_hand_image_url: papers.idCardHandImageUrl,
+    business_image_url: documents.businessImageUrl,
+    id_card_front_image_url: documents.idCardFrontImageUrl,
+    id_card_back_image_url: documents.idCardBackImageUrl,
+    id_card_hand_image_url: documents.idCardHandImageUrl,
     other_qualification: otherQualification ?? '',
   }
 }

@@ -138,7 +138,7 @@ mall.post(
     const shop = c.var.world.shops.byId(form(c).id)
     if (!shop || !hasOpened(shop)) return refuse(c, '企业不存在')
     const { description = '', honors = [] } = enterprises[shop.id] ?? {}
-    const { papers } = shop
+    const { documents } = shop
     return ok<EnterpriseProfile>(c, {
       shopId: shop.id,
       shopName: shop.name,
@@ -147,12 +147,12 @@ mall.post(
       shopAddr: shopAddress(shop),
       description,
       honor: honors.join(','),
-      foodBusinessLicenseUrl: papers.foodBusinessLicenseUrl ?? '',
-      foodProductionLicenseUrl: papers.foodProductionLicenseUrl ?? '',
-      productReportUrl: papers.productReportUrl ?? '',
+      foodBusinessLicenseUrl: documents.foodBusinessLicenseUrl ?? '',
+      foodProductionLicenseUrl: documents.foodProductionLicenseUrl ?? '',
+      productReportUrl: documents.productReportUrl ?? '',
       liquorLicenseUrl: '',
-      businessImageUrl: papers.businessImageUrl ?? '',
-      otherQualification: papers.otherQualification ?? '',
+      businessImageUrl: documents.businessImageUrl ?? '',
+      otherQualification: documents.otherQualification ?? '',
     })
   }),
 )

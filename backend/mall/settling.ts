@@ -82,7 +82,7 @@ function shopDataOf(sent: Sent): Partial<Shop> {
     realName: text('realName'),
     idCardNumber: text('idCardNumber'),
     weChat: text('wxCode'),
-    papers: {
+    documents: {
       businessImageUrl: text('businessImageUrl'),
       idCardFrontImageUrl: text('idCardFrontImageUrl'),
       idCardBackImageUrl: text('idCardBackImageUrl'),

@@ -34,7 +34,7 @@ mall.post(openPaths.shops.queryShop, (c) => {
 mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
   const shop = shopNamed(c)
   if (!shop) return refuse(c, '店铺不存在')
-  const { papers } = shop
+  const { documents } = shop
   return ok(
     c,
     c.var.cipher.seal({
@@ -42,11 +42,11 @@ mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
       companyName: shop.companyName,
       shopName: shop.name,
       realName: shop.realName,
-      businessImageUrl: papers.businessImageUrl ?? '',
-      foodBusinessLicenseUrl: papers.foodBusinessLicenseUrl ?? '',
-      foodProductionLicenseUrl: papers.foodProductionLicenseUrl ?? '',
-      productReportUrl: papers.productReportUrl ?? '',
-      otherQualification: papers.otherQualification ?? '',
+      businessImageUrl: documents.businessImageUrl ?? '',
+      foodBusinessLicenseUrl: documents.foodBusinessLicenseUrl ?? '',
+      foodProductionLicenseUrl: documents.foodProductionLicenseUrl ?? '',
+      productReportUrl: documents.productReportUrl ?? '',
+      otherQualification: documents.otherQualification ?? '',
     } satisfies ShopQualification),
   )
 })

@@ -1,12 +1,12 @@
-import type { CompanyPapers, FranchiseApplication } from '../../src/common/api/franchise'
-import { paperStates, type PaperState } from '../../src/common/reviews'
+import type { CompanyDocuments, FranchiseApplication } from '../../src/common/api/franchise'
+import { reviewStates, type ReviewState } from '../../src/common/reviews'
 import type { createShops, Shop } from './catalogue/shops'
 
 /** Documents that a shop has submitted, and the mall's decision. */
 interface Review<Submission> {
   id: string
   shopId: string
-  status: PaperState
+  status: ReviewState
   reason: string
   submission: Submission
 }
@@ -21,16 +21,22 @@ function createReviews<Submission extends object>() {
       const previous = of(shopId)
       if (previous)
         Object.assign(previous, {
-          status: paperStates.inReview,
+          status: reviewStates.inReview,
           reason: '',
           submission: { ...previous.submission, ...submission },
         })
       else
-        all.push({ id: String(all.length + 1), shopId, status: paperStates.inReview, reason: '', submission })
+        all.push({
+          id: String(all.length + 1),
+          shopId,
+          status: reviewStates.inReview,
+          reason: '',
+          submission,
+        })
     },
     /** Decides on all open documents and returns them. */
-    decide(status: PaperState, reason = '') {
-      const waiting = all.filter((review) => review.status === paperStates.inReview)
+    decide(status: ReviewState, reason = '') {
+      const waiting = all.filter((review) => review.status === reviewStates.inReview)
       for (const review of waiting) Object.assign(review, { status, reason })
       return waiting
     },
@@ -44,10 +50,10 @@ export const knownOf = (shop: Shop) => ({
   realName: shop.realName,
   idCardNumber: shop.idCardNumber,
   phone: shop.phone,
-  idCardFrontImageUrl: shop.papers.idCardFrontImageUrl,
-  idCardBackImageUrl: shop.papers.idCardBackImageUrl,
-  idCardHandImageUrl: shop.papers.idCardHandImageUrl,
-  businessImageUrl: shop.papers.businessImageUrl,
+  idCardFrontImageUrl: shop.documents.idCardFrontImageUrl,
+  idCardBackImageUrl: shop.documents.idCardBackImageUrl,
+  idCardHandImageUrl: shop.documents.idCardHandImageUrl,
+  businessImageUrl: shop.documents.businessImageUrl,
 })
 
 /** Applications of running shops. */
@@ -55,25 +61,29 @@ export function createShopReviews(shops: ReturnType<typeof createShops>) {
   const reviews = {
     /** An application to become a supplier's franchise store. */
     agreement: createReviews<FranchiseApplication>(),
-    factory: createReviews<CompanyPapers>(),
+    factory: createReviews<CompanyDocuments>(),
     /** A franchise store's company data. */
-    store: createReviews<CompanyPapers>(),
+    store: createReviews<CompanyDocuments>(),
   }
-  const papersOf = (shop: Shop, bankName: string, accountNumber: string): CompanyPapers => ({
+  const documentsOf = (shop: Shop, bankName: string, accountNumber: string): CompanyDocuments => ({
     ...knownOf(shop),
     companyUrl: shop.logo,
-    accountLicenseImage: shop.papers.businessImageUrl,
+    accountLicenseImage: shop.documents.businessImageUrl,
     accountName: shop.companyName,
     accountNumber,
     bankName,
     branchName: `${bankName}开发区支行`,
   })
   const factory = shops.byId('516')!
-  const papers = papersOf(factory, '中国农业银行', '6228480010011223344')
-  reviews.factory.send(factory.id, { ...papers, slogan: '产地直供，新鲜到店', storeQrCodeUrl: factory.logo })
+  const documents = documentsOf(factory, '中国农业银行', '6228480010011223344')
+  reviews.factory.send(factory.id, {
+    ...documents,
+    slogan: '产地直供，新鲜到店',
+    storeQrCodeUrl: factory.logo,
+  })
   reviews.factory.decide(1)
   const store = shops.byId('502')!
-  reviews.store.send(store.id, papersOf(store, '中国建设银行', '6217000010098765432'))
+  reviews.store.send(store.id, documentsOf(store, '中国建设银行', '6217000010098765432'))
   reviews.store.decide(2, '门头照片看不清招牌，请重新拍摄')
   return reviews
 }

@@ -1,4 +1,4 @@
-import { paperStates, shopStates, type PaperState } from '../../src/common/reviews'
+import { reviewStates, shopStates, type ReviewState } from '../../src/common/reviews'
 import type { Shop } from '../records/catalogue/shops'
 import type { World } from '../records/world'
 import { addSwitches } from './page'
@@ -39,19 +39,19 @@ type Kind = keyof World['shopReviews']
 /** Approved shops get the tools of their new type. */
 const becomes: Partial<Record<Kind, Shop['storeType']>> = { agreement: 2, factory: 3 }
 
-function decide({ shopReviews, shops }: World, kind: Kind, status: PaperState, reason?: string) {
+function decide({ shopReviews, shops }: World, kind: Kind, status: ReviewState, reason?: string) {
   const decided = shopReviews[kind].decide(status, reason).map(({ shopId }) => shops.byId(shopId)!)
   const storeType = becomes[kind]
-  if (status === paperStates.approved && storeType) for (const shop of decided) shop.storeType = storeType
+  if (status === reviewStates.approved && storeType) for (const shop of decided) shop.storeType = storeType
   return decided.map(({ name }) => name).join('、') || '没有待审核的申请'
 }
 
 const reviewOf = (what: string, kind: Kind, usual: string) => [
-  { label: `${what}通过`, run: (world: World) => decide(world, kind, paperStates.approved) },
+  { label: `${what}通过`, run: (world: World) => decide(world, kind, reviewStates.approved) },
   {
     label: `${what}不通过`,
     ask: '原因',
-    run: (world: World, reason: string) => decide(world, kind, paperStates.refused, reason || usual),
+    run: (world: World, reason: string) => decide(world, kind, reviewStates.refused, reason || usual),
   },
 ]
 

@@ -5,8 +5,8 @@ export const shopStates = { stopped: 0, inReview: 1, open: 2, refused: 3, cancel
 export type ShopState = (typeof shopStates)[keyof typeof shopStates]
 
 /** Documents and agreements submitted by a shop. */
-export const paperStates = { inReview: 0, approved: 1, refused: 2 } as const
-export type PaperState = (typeof paperStates)[keyof typeof paperStates]
+export const reviewStates = { inReview: 0, approved: 1, refused: 2 } as const
+export type ReviewState = (typeof reviewStates)[keyof typeof reviewStates]
 
 /** A request to change the bank card. */
 export const cardStates = { inReview: 1, approved: 2, refused: 3 } as const

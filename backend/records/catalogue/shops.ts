@@ -1,5 +1,5 @@
 import type { Region } from '../../../src/common/api/address'
-import type { ShopPapers } from '../../../src/common/api/myShop'
+import type { ShopDocuments } from '../../../src/common/api/myShop'
 import { regionText } from '../../../src/common/places/regionText'
 import { shopStates, type ShopState } from '../../../src/common/reviews'
 import { picture } from '../../pictures'
@@ -36,7 +36,7 @@ export interface Shop extends Region {
   realName: string
   idCardNumber: string
   weChat: string
-  papers: ShopPapers
+  documents: ShopDocuments
 
   /** How goods are delivered unless they say otherwise: 1 pick-up, 2 parcel, 3 courier within the city. */
   delivery: string
@@ -125,11 +125,11 @@ const newShop: Omit<Shop, 'id'> = {
   realName: '',
   idCardNumber: '',
   weChat: '',
-  papers: {},
+  documents: {},
   delivery: '1,2',
 }
 
-function papersOf(companyName: string, realName: string, sellsFood: boolean): ShopPapers {
+function documentsOf(companyName: string, realName: string, sellsFood: boolean): ShopDocuments {
   const licence = (title: string, emoji: string) => picture.story(title, companyName, emoji, 7)
   const card = (title: string, text: string, emoji: string) => picture.banner(title, text, emoji, 3, 856, 540)
   return {
@@ -175,7 +175,7 @@ export const shopSeeds = table
       companyName,
       realName,
       idCardNumber: `31010419800${(index % 9) + 1}15${id}X`,
-      papers: papersOf(companyName, realName, sellsFood),
+      documents: documentsOf(companyName, realName, sellsFood),
       delivery,
       video: video && videoFile(video),
     }
@@ -197,7 +197,7 @@ const refused: Partial<Shop> = {
   realName: '江小舟',
   idCardNumber: '31010419900915007X',
   businesses: businesses.filter(({ name }) => name === '绿植花艺'),
-  papers: papersOf('武汉江畔花艺有限公司', '江小舟', false),
+  documents: documentsOf('武汉江畔花艺有限公司', '江小舟', false),
 }
 
 export function createShops() {

@@ -1,5 +1,5 @@
 import type { PagingByNo } from '../reply'
-import type { PaperState } from '../reviews'
+import type { ReviewState } from '../reviews'
 import { json, post, withLoading } from './endpoint'
 
 /** A shop's application to become a supplier's franchise store, or its later signature of the agreement. */
@@ -20,14 +20,14 @@ export interface FranchiseAgreement {
   supplierName: string
   /** HTML. */
   franchiseAgreementOnline: string
-  reviewStatus: PaperState
+  reviewStatus: ReviewState
   rejectReason?: string | null
   supplementInfo?: string | null
   remark?: string | null
 }
 
 /** Company documents, required before a shop can become a factory or use all functions of a franchise store. */
-export interface CompanyPapers {
+export interface CompanyDocuments {
   /** Set once submitted. */
   id?: string
   shopName?: string
@@ -52,7 +52,7 @@ export interface CompanyPapers {
   /** The factory's poster with its QR code. */
   storeQrCodeUrl?: string
   /** 3 also means approved. */
-  status?: PaperState | 3
+  status?: ReviewState | 3
   statusReason?: string | null
 }
 
@@ -76,12 +76,12 @@ export const franchiseApi = {
   /** Signs the agreement after the application. */
   resignFranchiseAgreements: post<null, FranchiseApplication>('/api/franchise/agreements/resign', change),
 
-  getFranchiseData: post<CompanyPapers | null, { shopId: string }>('/api/mobile/franchise-data/get', json),
-  submitFranchiseData: post<null, CompanyPapers>('/api/mobile/franchise-data/submit', change),
-  updateFranchiseData: post<null, CompanyPapers>('/api/mobile/franchise-data/update', change),
-  getFactoryReview: post<CompanyPapers | null, { shopId: string }>('/api/mobile/factory-review/get', json),
-  saveFactoryReview: post<null, CompanyPapers>('/api/mobile/factory-review/save', change),
-  updateFactoryReview: post<null, CompanyPapers>('/api/mobile/factory-review/update', change),
+  getFranchiseData: post<CompanyDocuments | null, { shopId: string }>('/api/mobile/franchise-data/get', json),
+  submitFranchiseData: post<null, CompanyDocuments>('/api/mobile/franchise-data/submit', change),
+  updateFranchiseData: post<null, CompanyDocuments>('/api/mobile/franchise-data/update', change),
+  getFactoryReview: post<CompanyDocuments | null, { shopId: string }>('/api/mobile/factory-review/get', json),
+  saveFactoryReview: post<null, CompanyDocuments>('/api/mobile/factory-review/save', change),
+  updateFactoryReview: post<null, CompanyDocuments>('/api/mobile/factory-review/update', change),
   /** Banks whose name contains `bankAlias`. */
   listBankCorporate: post<{ accountBank: string }[] | null, { bankAlias?: string }>(
     '/api/mobile/bank-corporate/list',

@@ -3,7 +3,7 @@ import { mall, mall2, mall2Once, withLoading } from './endpoint'
 import { openPaths } from './openPaths'
 
 /** URLs of a shop's documents. Fields with several pictures join them by commas. */
-export interface ShopPapers {
+export interface ShopDocuments {
   businessImageUrl?: string
   idCardFrontImageUrl?: string
   idCardBackImageUrl?: string
@@ -17,7 +17,7 @@ export interface ShopPapers {
 }
 
 /** A user's own shop, or the application for one. */
-export interface MyShop extends Partial<Omit<ShopPapers, 'otherQualification'>> {
+export interface MyShop extends Partial<Omit<ShopDocuments, 'otherQualification'>> {
   id: string
   ownShopId: string
   /** Replaces `ownShopId` in some responses. */

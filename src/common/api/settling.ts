@@ -1,5 +1,5 @@
 import { json, mall, msgFirst, withLoading } from './endpoint'
-import type { ShopPapers } from './myShop'
+import type { ShopDocuments } from './myShop'
 
 /** A shop's line of business. `pid` is the id of its group. Ids are numbers in this response and strings in others. */
 export interface Business {
@@ -15,7 +15,7 @@ export interface BusinessGroup {
 }
 
 /** An application for a shop. Set `id` to correct a refused application. */
-export interface BusinessApplication extends ShopPapers {
+export interface BusinessApplication extends ShopDocuments {
   id: string
   userId: string
   /** 0 merchant, 4 restaurant. */

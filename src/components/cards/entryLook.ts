@@ -1,2 +1,2 @@
 /** The topic of an `<entry-grid>` entry, which determines its colour. */
-export type EntryLook = 'goods' | 'orders' | 'money' | 'people' | 'papers'
+export type EntryLook = 'goods' | 'orders' | 'money' | 'people' | 'documents'

@@ -3,7 +3,7 @@ import CardBack from '~icons/ph/bank-duotone'
 import Licence from '~icons/ph/certificate-duotone'
 import CardFront from '~icons/ph/identification-card-duotone'
 import InHand from '~icons/ph/user-focus-duotone'
-import type { CompanyPapers } from '@/common/api/franchise'
+import type { CompanyDocuments } from '@/common/api/franchise'
 import { partsOf } from '@/common/lists'
 import type { ApiResponse } from '@/common/reply'
 import { usePictures } from '../pictures/usePictures'
@@ -13,9 +13,9 @@ export type CompanyKind = '成为厂家' | '成为加盟店'
 
 /** The requests for one kind of company. */
 export interface CompanyServer {
-  get: (shop: { shopId: string }) => ApiResponse<CompanyPapers | null>
-  save: (papers: CompanyPapers) => ApiResponse<unknown>
-  update: (papers: CompanyPapers) => ApiResponse<unknown>
+  get: (shop: { shopId: string }) => ApiResponse<CompanyDocuments | null>
+  save: (documents: CompanyDocuments) => ApiResponse<unknown>
+  update: (documents: CompanyDocuments) => ApiResponse<unknown>
 }
 
 const certificates = {
@@ -26,8 +26,8 @@ const certificates = {
 }
 const certificateFields = Object.keys(certificates) as (keyof typeof certificates)[]
 /** The submitted certificates, which cannot be changed later. */
-export const certificatesOf = (papers: CompanyPapers) =>
-  certificateFields.flatMap((field) => partsOf(papers[field]))
+export const certificatesOf = (documents: CompanyDocuments) =>
+  certificateFields.flatMap((field) => partsOf(documents[field]))
 
 const blank = {
   phone: '',
@@ -47,9 +47,9 @@ const blank = {
 const fields = Object.keys(blank) as (keyof typeof blank)[]
 
 /** The form for a company's documents and bank account. */
-export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
-  const initial = Object.fromEntries(fields.map((field) => [field, papers[field] ?? ''])) as typeof blank
-  const draft = kind + (papers.id ?? '')
+export function useCompanyForm(kind: CompanyKind, documents: CompanyDocuments) {
+  const initial = Object.fromEntries(fields.map((field) => [field, documents[field] ?? ''])) as typeof blank
+  const draft = kind + (documents.id ?? '')
   const form = useDraft(draft, initial, ['accountNumber'])
   const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
 
@@ -79,8 +79,8 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
 
     /** Returns the first missing field and its message. */
     firstProblem(): [field: string, words: string] | undefined {
-      const texts = { ...papers, ...form }
-      const text = (field: keyof CompanyPapers, title: string) =>
+      const texts = { ...documents, ...form }
+      const text = (field: keyof CompanyDocuments, title: string) =>
         String(texts[field] ?? '').trim() ? undefined : ([field, `${title}不能为空`] as const)
       const picture = (field: keyof typeof blank, title: string) =>
         form[field] ? undefined : ([field, `请上传齐全${title}`] as const)
@@ -90,7 +90,7 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
         text('realName', '法人姓名') ??
         text('idCardNumber', '法人证件号') ??
         text('phone', '法人电话') ??
-        (papers.id || certificateFields.every((field) => form[field])
+        (documents.id || certificateFields.every((field) => form[field])
           ? undefined
           : (['certificates', '请上传齐全相关证件'] as const)) ??
         picture('companyUrl', '门头照片、店内环境') ??
@@ -107,12 +107,12 @@ export function useCompanyForm(kind: CompanyKind, papers: CompanyPapers) {
      * Returns the request body. The company's identity and its certificates cannot be changed after the first
      * submission.
      */
-    requestBody(): CompanyPapers {
+    requestBody(): CompanyDocuments {
       const { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl, ...others } =
         form
       const certificates = { idCardFrontImageUrl, idCardBackImageUrl, idCardHandImageUrl, businessImageUrl }
       const { storeQrCodeUrl, ...common } = others
-      const { id, shopId, shopName, realName, idCardNumber } = papers
+      const { id, shopId, shopName, realName, idCardNumber } = documents
       return {
         shopId,
         ...common,

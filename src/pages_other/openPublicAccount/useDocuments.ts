@@ -12,13 +12,13 @@ import { usePictures } from '@/components/pictures/usePictures'
 /** Photos of a company's documents. The identity card is read with text recognition. */
 export function useDocuments(form: Omit<CompanyAccountForm, 'code'>) {
   const api = useApi(promotionWalletApi)
-  const paper = (field: keyof typeof form, name: string, sign: Component) => ({
+  const documentOf = (field: keyof typeof form, name: string, sign: Component) => ({
     field,
     name,
     sign,
     pictures: usePictures({ max: 1, field: toRef(form, field) }),
   })
-  const face = paper('fullFacePhoto', '身份证正面', Face)
+  const face = documentOf('fullFacePhoto', '身份证正面', Face)
 
   watch(
     () => form.fullFacePhoto,
@@ -41,8 +41,8 @@ export function useDocuments(form: Omit<CompanyAccountForm, 'code'>) {
 
   return [
     face,
-    paper('backFacePhoto', '身份证反面', Back),
-    paper('handFacePhoto', '手持身份证', Hand),
-    paper('businessLicense', '营业执照', Licence),
+    documentOf('backFacePhoto', '身份证反面', Back),
+    documentOf('handFacePhoto', '手持身份证', Hand),
+    documentOf('businessLicense', '营业执照', Licence),
   ]
 }

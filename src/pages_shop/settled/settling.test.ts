@@ -19,13 +19,13 @@ async function openSettling(address: string, options: Parameters<typeof openApp>
 
   const write = (field: string, value: string) =>
     fill(page().querySelector(`[data-field=${field}] input`)!, value)
-  async function upload(...papers: string[]) {
-    for (const paper of papers) {
-      await tap(`上传${paper}`)
+  async function upload(...documents: string[]) {
+    for (const name of documents) {
+      await tap(`上传${name}`)
       await tap('从相册选择')
-      await pickInAlbum(`${paper}.png`)
+      await pickInAlbum(`${name}.png`)
       await vi.waitFor(() => {
-        expect(within(page()).queryByLabelText(`上传${paper}`)).toBeNull()
+        expect(within(page()).queryByLabelText(`上传${name}`)).toBeNull()
         expect(within(page()).queryByLabelText('正在上传')).toBeNull()
       })
     }
@@ -100,7 +100,7 @@ it('lets a newcomer apply, correct a refused application, and sell', async () =>
   await tap('商家入驻')
   await see('拒绝理由：营业执照已过期')
   await tap('再次申请')
-  const first = shop()!.papers.businessImageUrl
+  const first = shop()!.documents.businessImageUrl
   await tap(within(page()).getByText('营业执照').closest('ul')!.querySelector('[aria-label=删除图片]')!)
   await see('确定要删除此图片吗')
   await tap('确定')
@@ -112,7 +112,7 @@ it('lets a newcomer apply, correct a refused application, and sell', async () =>
     realName: '吴悠',
     idCardNumber: '31010419900615005X',
   })
-  expect(shop()!.papers.businessImageUrl).not.toBe(first)
+  expect(shop()!.documents.businessImageUrl).not.toBe(first)
   expect(backend.shops.all.filter(({ ownerId }) => ownerId === '1005')).toHaveLength(1)
 
   flipSwitch('入驻申请通过')

@@ -16,7 +16,7 @@ import Vouchers from '~icons/ph/coins-duotone'
 import Sales from '~icons/ph/chart-line-up-duotone'
 import Promote from '~icons/ph/megaphone-duotone'
 import Account from '~icons/ph/bank-duotone'
-import Papers from '~icons/ph/file-plus-duotone'
+import Documents from '~icons/ph/file-plus-duotone'
 import Salespeople from '~icons/ph/users-three-duotone'
 import Sign from '~icons/ph/signature-duotone'
 import Supply from '~icons/ph/truck-duotone'
@@ -57,7 +57,7 @@ export function toolsOf(shop: Partial<MyShop>) {
       availableWhenClosed: true,
     },
     { text: '规格管理', icon: Specifications, look: 'goods', to: page('utilities/specification/manage') },
-    { text: '店铺信息', icon: Shop, look: 'papers', to: page('info') },
+    { text: '店铺信息', icon: Shop, look: 'documents', to: page('info') },
     {
       text: '我的账户',
       icon: Wallet,
@@ -123,8 +123,8 @@ export function toolsOf(shop: Partial<MyShop>) {
     },
     {
       text: '资料补充',
-      icon: Papers,
-      look: 'papers',
+      icon: Documents,
+      look: 'documents',
       to: page('franchiseStoreTools/supplementaryInformation', { shopId }),
     },
     {
@@ -133,7 +133,7 @@ export function toolsOf(shop: Partial<MyShop>) {
       look: 'orders',
       to: page('franchiseStoreTools/salespersonOrder/index'),
     },
-    { text: '协议补签', icon: Sign, look: 'papers', to: signAgreement(shop) },
+    { text: '协议补签', icon: Sign, look: 'documents', to: signAgreement(shop) },
   ]
   const supplier: Tool[] = [
     { text: '供货商品', icon: Goods, look: 'goods', to: page('supplierTools/supplierShop') },

@@ -127,8 +127,8 @@ it('makes a shop a factory, with known data filled in, and submits once', async 
   const card = (await see('开户许可证照片')).closest<HTMLElement>('.page-card')!
   await tap(within(card).getByLabelText('删除图片'))
   await upload('开户许可证照片')
-  const papers = (await see('相关证件')).closest<HTMLElement>('.page-card')!
-  expect(within(papers).queryByLabelText('删除图片')).toBeNull()
+  const documents = (await see('相关证件')).closest<HTMLElement>('.page-card')!
+  expect(within(documents).queryByLabelText('删除图片')).toBeNull()
   await tap('确认')
   await see('提交成功')
   expect(review()!.submission.accountLicenseImage).not.toBe(licence)

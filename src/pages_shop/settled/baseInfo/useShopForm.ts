@@ -18,7 +18,7 @@ import { usePictures } from '@/components/pictures/usePictures'
 import { useDraft } from '@/components/useDraft'
 
 /** Documents with one picture each. */
-const papers = {
+const documents = {
   computerImageUrl: ['门店图片', Shop],
   businessImageUrl: ['营业执照', Licence],
   idCardFrontImageUrl: ['身份证正面', CardFront],
@@ -29,12 +29,16 @@ const papers = {
   productReportUrl: ['产品检测报告', Report],
   healthCertificate: ['健康证', Health],
 } satisfies Record<string, [name: string, sign: Component]>
-type Paper = keyof typeof papers
-const paperNames = Object.keys(papers) as Paper[]
+type DocumentField = keyof typeof documents
+const documentFields = Object.keys(documents) as DocumentField[]
 
 /** Documents that only some shops need. */
-export const foodPapers: Paper[] = ['foodBusinessLicenseUrl', 'foodProductionLicenseUrl', 'productReportUrl']
-export const mealPapers: Paper[] = ['foodBusinessLicenseUrl', 'healthCertificate']
+export const foodDocuments: DocumentField[] = [
+  'foodBusinessLicenseUrl',
+  'foodProductionLicenseUrl',
+  'productReportUrl',
+]
+export const mealDocuments: DocumentField[] = ['foodBusinessLicenseUrl', 'healthCertificate']
 
 const newForm = () => ({
   /** Id of the refused application that this one corrects. */
@@ -59,7 +63,7 @@ const newForm = () => ({
   corporateName: '',
   businessStartTime: '',
   businessEndTime: '',
-  ...(Object.fromEntries(paperNames.map((paper) => [paper, ''])) as Record<Paper, string>),
+  ...(Object.fromEntries(documentFields.map((field) => [field, ''])) as Record<DocumentField, string>),
 })
 export type ShopForm = ReturnType<typeof newForm>
 
@@ -89,26 +93,26 @@ export function useShopForm(refused: MyShop | undefined) {
   ])
 
   const pictures = Object.fromEntries(
-    paperNames.map((paper) => [paper, usePictures({ max: 1, field: toRef(form, paper) })]),
-  ) as Record<Paper, ReturnType<typeof usePictures>>
+    documentFields.map((field) => [field, usePictures({ max: 1, field: toRef(form, field) })]),
+  ) as Record<DocumentField, ReturnType<typeof usePictures>>
   const qualifications = usePictures({ max: 3, field: toRef(form, 'otherQualification') })
   const isFood = () => sellsFood(form.businesses.map(({ id }) => id))
-  const isShown = (paper: Paper) =>
-    (isFood() && foodPapers.includes(paper)) ||
-    (form.omryShopType === 4 && mealPapers.includes(paper)) ||
-    ![...foodPapers, ...mealPapers].includes(paper)
+  const isShown = (field: DocumentField) =>
+    (isFood() && foodDocuments.includes(field)) ||
+    (form.omryShopType === 4 && mealDocuments.includes(field)) ||
+    ![...foodDocuments, ...mealDocuments].includes(field)
 
   return {
     form,
     qualifications,
-    papers: (names: Paper[]) =>
-      names.map((paper) => {
-        const [name, sign] = papers[paper]
-        return { field: paper, name, sign, pictures: pictures[paper] }
+    documents: (fields: DocumentField[]) =>
+      fields.map((field) => {
+        const [name, sign] = documents[field]
+        return { field, name, sign, pictures: pictures[field] }
       }),
     /** Whether all pictures in the form have been uploaded. If not, the user is notified. */
     checkUploads: () =>
-      [...paperNames.filter(isShown).map((paper) => pictures[paper]), qualifications].every((each) =>
+      [...documentFields.filter(isShown).map((field) => pictures[field]), qualifications].every((each) =>
         each.addresses(),
       ),
     sellsFood: isFood,
