@@ -60,6 +60,24 @@ it('gives coupons again when the share without a response has failed', async () 
   expect(offers).toHaveLength(before + 2)
 })
 
+it('keeps the confirmation open after a refusal', async () => {
+  let isRefused = false
+  const { tap, see } = await openApp(batches, {
+    as: 'shopper',
+    async intercept(request, send) {
+      if (isRefused || request.headers.get('service') !== '/couponPublish/1') return send()
+      isRefused = true
+      return Response.json({ code: 500, success: false, message: '发布通道维护中' })
+    },
+  })
+  await tap('发布47张餐券')
+  await tap('提交')
+  await tap('确定')
+  await see('发布通道维护中')
+  await tap('确定')
+  await see('恭喜您，提交成功！')
+})
+
 it('shows how many coupons are left when another phone has given some away', async () => {
   const { tap, fill, see, backend } = await openApp(batches, { as: 'shopper' })
   const { orders } = mealsOf(backend)
