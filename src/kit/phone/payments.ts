@@ -1,5 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
-import { failureText, isUnsupported } from './failure'
+import { failureText, isMissing, isUnsupported } from './failure'
 import { hasPhone, simulatedBy } from './simulated/standIn'
 
 interface PaymentFailure {
@@ -44,7 +44,8 @@ export const hasPayments = () => hasPhone() && Capacitor.isPluginAvailable('Paym
 export const payWithWeChat = (order: WeChatOrder) => outcomeOf(payments.payWithWeChat(order))
 
 /** Pays an order that the server has signed as one text. */
-export const payWithAlipay = (order: string) => outcomeOf(payments.payWithAlipay({ order }))
+export const payWithAlipay = (order: string) =>
+  outcomeOf(payments.payWithAlipay({ order }), '您未安装支付宝哟')
 
 /** Pays by transaction number. `backScheme` is the URL scheme that returns to this app. */
 export const payWithUnionPay = (order: string, backScheme: string) =>
@@ -66,17 +67,18 @@ export async function buyFromAppStore(productId: string) {
   return outcome === 'paid' ? { receipt: (await purchase).receipt ?? '' } : outcome
 }
 
-const failureOf = (error: unknown): PaymentFailure => ({
-  failed: failureText(error, '支付失败'),
+/** `notInstalled` replaces the plugin's message when the payment app is missing. */
+const failureOf = (error: unknown, notInstalled?: string): PaymentFailure => ({
+  failed: (isMissing(error) && notInstalled) || failureText(error, '支付失败'),
   isUnopened: isUnsupported(error),
 })
 
-async function outcomeOf(payment: Promise<PaymentResult>): Promise<PaymentOutcome> {
+async function outcomeOf(payment: Promise<PaymentResult>, notInstalled?: string): Promise<PaymentOutcome> {
   try {
     const { result, detail = '支付失败' } = await payment
     if (result === 'failed') return { failed: detail }
     return result === 'success' ? 'paid' : 'cancelled'
   } catch (error) {
-    return failureOf(error)
+    return failureOf(error, notInstalled)
   }
 }
