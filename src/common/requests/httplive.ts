@@ -29,7 +29,7 @@ interface Server {
   contentType: string
   auth: keyof typeof authorisation
   signed?: true
-  /** Uses the long timeout for all requests, not only for writes. */
+  /** Uses the long timeout for all requests, not only for writes. The page stays usable after a lost response. */
   patient?: true
   /** Codes that mean success, for servers without `success`. */
   successCodes?: readonly unknown[]
@@ -129,7 +129,7 @@ export function createHttplive(listener: RequestListener) {
       return reply.data
     } catch (error) {
       if (!(error instanceof NoReply)) throw error
-      if (!quiet) tipToast(noResponseTexts.others)
+      if (!quiet) void toast(noResponseTexts.others, { mask: !server.patient })
       throw new ReportedError()
     } finally {
       uncover?.()

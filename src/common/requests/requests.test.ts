@@ -1,5 +1,5 @@
 import { describe, expect, it, vi } from 'vitest'
-import { hideToast, navigateBack, notice, toast, topPage } from '@/kit'
+import { hideToast, isInputBlocked, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
 import { accountApi } from '../api/account'
 import { bindApi } from '../api/endpoint'
@@ -411,6 +411,7 @@ describe('without an answer', () => {
     expect(notice()).toBe('服务暂时不可用，请稍后再试')
     await expect(httplive.post('/api/a')).rejects.toThrow('网络出错')
     expect(notice()).toBe('请求失败')
+    expect(isInputBlocked.value).toBe(false)
     await expect(mealCouponPost('/a')).rejects.toThrow(ReportedError)
   })
 
