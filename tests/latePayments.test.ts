@@ -324,6 +324,25 @@ it('counts a success that the phone reports long after the buyer has returned', 
   expect(cardOf(app, goods).textContent).toContain(waiting)
 })
 
+it('asks nothing after a cancellation that the phone reports late', async () => {
+  const { stored, order } = kinds.goods!
+  const app = await openApp('/pages_other/noNetwork', {
+    as: 'shopper',
+    stored,
+    intercept: resultsAfter(30_000),
+  })
+  await order(app)
+  await app.tap('微信支付')
+  willChoose('取消')
+  await app.tap('去支付')
+  await app.pass(20_000)
+  await app.see(/还没有收到支付结果/)
+  await app.pass(20_000)
+  await app.gone(/还没有收到支付结果/)
+  await payBy(app, '支付宝')
+  await vi.waitFor(() => expect(charges(app)).toHaveLength(1))
+})
+
 // These steps do not wait for open requests (`settle`), which would let the result arrive too early.
 it.each<[string, string, (app: App) => Promise<unknown>]>([
   ['goods', 'another channel', (app) => payBy(app, '支付宝')],

@@ -8,6 +8,8 @@ export interface StartedPayment {
   payt: number
   /** The payment's id, if its ticket had one. */
   payment?: string
+  /** When it was started, by the phone's clock. */
+  since: number
   /**
    * Set once the phone or the server has reported a success: whether the buyer knows it. The server may learn minutes
    * later than the phone, and until then its records say that the order is unpaid.
@@ -21,8 +23,8 @@ export interface StartedPayment {
 
 declare module '@/common/stored' {
   interface Stored {
-    /** The last payment of each order, by order number, with its start time. */
-    payments: Record<string, (StartedPayment & { since: number }) | undefined>
+    /** The last payment of each order, by order number. */
+    payments: Record<string, StartedPayment | undefined>
   }
 }
 
@@ -33,11 +35,10 @@ export const maxPaymentTime = day
 const changes = ref(0)
 export const refreshPayments = () => void changes.value++
 
-type SavedPayment = StartedPayment & { since: number }
 function readPayments() {
   void changes.value
   return Object.entries(getStored('payments') || {}).filter(
-    (entry): entry is [string, SavedPayment] =>
+    (entry): entry is [string, StartedPayment] =>
       entry[1] !== undefined && Date.now() - entry[1].since < maxPaymentTime,
   )
 }
@@ -47,8 +48,7 @@ export const startedPaymentOf = (ordernum: string): StartedPayment | undefined =
   Object.fromEntries(readPayments())[ordernum]
 
 export function savePayment(ordernum: string, payment: StartedPayment | undefined) {
-  const saved = payment && { ...payment, since: Date.now() }
-  setStored('payments', { ...Object.fromEntries(readPayments()), [ordernum]: saved })
+  setStored('payments', { ...Object.fromEntries(readPayments()), [ordernum]: payment })
   refreshPayments()
 }
 

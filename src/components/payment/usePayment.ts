@@ -244,9 +244,9 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     if (ticket.method === 'balance') return report(2, payt)
     if (ticket.payment || ticket.isNewBill) repeatable = ''
     if (!payment.show) return undefined
-    const started = { code, payt, payment: ticket.payment }
+    const started = { code, payt, payment: ticket.payment, since: Date.now() }
     if (!ticket.isDeposit) savePayment(ordernum, started)
-    const end = await Promise.race([openService(ticket, started), returnedWithoutResult()])
+    const end = await Promise.race([openService(ticket, started, last), returnedWithoutResult()])
     if (end === 'away') return undefined
     if (end === 'paid') return reportSuccess(ticket, payt)
     // The account has been topped up: the next tap pays from it.
@@ -255,26 +255,27 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     // A payment that was cancelled or has failed on the phone may have succeeded before that.
     const state = await findState(reader.value, ordernum, { payment: ticket.payment })
     if (state === 'paid') return report(2, payt)
-    // After other failures, the server may still receive the money.
-    if (end === 'cancelled' || end.isUnopened) withdraw(last)
     return toast(end === 'cancelled' ? payment.words.cancelled : end.failed)
   }
 
   /**
-   * Opens the payment service. A success counts even if the phone reports it after `returnedWithoutResult`, when the
-   * buyer may have started another payment.
+   * Opens the payment service. What it reports counts even after `returnedWithoutResult`, when the buyer may have started
+   * another payment. `last` is the payment before this one, which can still be pending.
    */
-  async function openService(ticket: Parameters<typeof startPayment>[2], started: StartedPayment) {
+  async function openService(
+    ticket: Parameters<typeof startPayment>[2],
+    started: StartedPayment,
+    last: StartedPayment | undefined,
+  ) {
     const [paidOrder, { aliasOf }] = [ordernum, reader.value]
     const end = await startPayment(services, paidOrder, ticket)
-    if (end === 'paid' && !startedPaymentOf(paidOrder)?.success)
+    const latest = startedPaymentOf(paidOrder)
+    // After other failures, the server may still receive the money.
+    const isUncharged = end === 'cancelled' || (typeof end === 'object' && end.isUnopened)
+    if (end === 'paid' && !latest?.success)
       savePayment(paidOrder, { ...started, success: 'unseen', alias: aliasOf?.(paidOrder) })
+    else if (isUncharged && latest?.since === started.since) savePayment(paidOrder, last)
     return end
-  }
-
-  /** Forgets a payment that has not charged the buyer. The one before it (`last`) can still be pending. */
-  function withdraw(last: StartedPayment | undefined) {
-    if (isPaymentPending(ordernum)) savePayment(ordernum, last)
   }
 
   /** Reports a payment that has succeeded on the phone, unless its server already knows that it has failed. */
@@ -287,12 +288,12 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   async function requestTicket(bill: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
     // The server charges the balance before it responds, so the payment is stored beforehand.
-    if (method === 'balance') savePayment(ordernum, { code, payt })
+    if (method === 'balance') savePayment(ordernum, { code, payt, since: Date.now() })
     try {
       return await provider.value.createTicket(channel, ordernum)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
-        withdraw(last)
+        if (isPaymentPending(ordernum)) savePayment(ordernum, last)
         void bill.onRefused?.(error.reply)
       }
       throw error
