@@ -152,3 +152,19 @@ it('offers alternatives when nothing is found', async () => {
   await tap('全部店铺')
   await vi.waitFor(() => expect(names()).toHaveLength(8))
 })
+
+it('lists searches of the zone in their order, and clears them at once', async () => {
+  const { fill, tap, see, gone, page } = await openApp('/pages_service/goodProductsZone/search')
+  for (const words of ['茶', '米', '茶']) {
+    await fill(field, words)
+    await tap('搜索')
+  }
+  expect(readStored('vuzeSearchKeyList')).toEqual(['茶', '米'])
+  await fill(field, '')
+  await see('搜索历史')
+  const words = [...page().querySelectorAll('.search-history li')].map((each) => each.textContent)
+  expect(words).toEqual(['茶', '米'])
+  await tap('清空历史')
+  await gone('搜索历史')
+  expect(readStored('vuzeSearchKeyList')).toBe('')
+})

@@ -1,11 +1,11 @@
 import { reactive, ref } from 'vue'
-import { onShow } from '@/kit'
+import { onShow, type ModalOptions } from '@/kit'
 import { isSignedIn } from '@/common/signIn/user'
 import { dropStored, getStored, setStored, type Stored } from '@/common/stored'
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Searches for goods and shops. All lists: newest first. */
+    /** Searches for goods and shops. */
     searchGoodsOrShoprecord: string[]
     /** Searches in the user's favourites. */
     searchCollectRecord: string[]
@@ -30,40 +30,56 @@ export type SearchHistoryKey = {
   [Key in keyof Stored]: Stored[Key] extends string[] ? Key : never
 }[keyof Stored]
 
-/** Maximum number of entries, for histories that have one. */
-const maxEntries: { [Key in SearchHistoryKey]?: number } = {
-  meal_coupon_search_history: 10,
-  searchHistory: 10,
+interface HistoryOptions {
+  title?: string
+  maxEntries?: number
+  /** Asks the user before the history is cleared. `null` clears it at once. */
+  clearQuestion?: ModalOptions | null
+  /** Oldest first: a repeated search stays at its place. All entries are shown. */
+  isChronological?: boolean
 }
 
-/** Histories titled "搜索历史" instead of "搜索记录". */
-const titledHistory: SearchHistoryKey[] = [
-  'meal_coupon_search_history',
-  'searchHistory',
-  'tobruSearchKeyList',
-  'vuzeSearchKeyList',
-  'vuzeStoreSearchKeyList',
-]
+const chronological: HistoryOptions = { title: '搜索历史', clearQuestion: null, isChronological: true }
 
-/** A search history stored on this phone, newest first. Pages with the same key share it. */
+const optionsOf: { [Key in SearchHistoryKey]?: HistoryOptions } = {
+  meal_coupon_search_history: {
+    title: '搜索历史',
+    maxEntries: 10,
+    clearQuestion: { title: '提示', content: '确定要清空历史搜索记录吗？' },
+  },
+  searchHistory: { title: '搜索历史', maxEntries: 10, clearQuestion: null },
+  tobruSearchKeyList: chronological,
+  vuzeSearchKeyList: chronological,
+  vuzeStoreSearchKeyList: chronological,
+}
+
+export type SearchHistory = ReturnType<typeof useSearchHistory>
+
+/** A search history stored on this phone. Pages with the same key share it. */
 export function useSearchHistory(key: SearchHistoryKey) {
-  const ofMeals = key === 'meal_coupon_search_history'
+  const {
+    title = '搜索记录',
+    maxEntries,
+    clearQuestion = { title: '删除', content: '您确认要全部删除搜索记录吗？' },
+    isChronological = false,
+  } = optionsOf[key] ?? {}
   const read = () => {
     // Guests do not see what the last user has searched for in the restaurants.
-    const kept = (!ofMeals || isSignedIn()) && getStored(key)
+    const kept = (key !== 'meal_coupon_search_history' || isSignedIn()) && getStored(key)
     return Array.isArray(kept) ? kept : []
   }
   const all = ref(read())
   onShow(() => (all.value = read()))
   return reactive({
     all,
-    clearQuestion: ofMeals
-      ? { title: '提示', content: '确定要清空历史搜索记录吗？' }
-      : { title: '删除', content: '您确认要全部删除搜索记录吗？' },
-    title: titledHistory.includes(key) ? '搜索历史' : '搜索记录',
+    title,
+    clearQuestion,
+    isChronological,
     add(words: string) {
       if (!words.trim()) return
-      all.value = [words, ...read().filter((each) => each !== words)].slice(0, maxEntries[key])
+      const earlier = read()
+      const entries = isChronological ? [...earlier, words] : [words, ...earlier]
+      all.value = [...new Set(entries)].slice(0, maxEntries)
       setStored(key, all.value)
     },
     clear() {
