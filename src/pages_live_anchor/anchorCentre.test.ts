@@ -22,6 +22,22 @@ it("shows and changes an anchor's profile", async () => {
   expect(liveAccount()?.accountName).toBe('周大山果园')
 })
 
+it("keeps the anchor's name unless the response has code 200", async () => {
+  const { tap, fill, see } = await openApp(`${centre}/anchor_editInformation`, {
+    as: 'merchant',
+    answers: (answer, path) =>
+      path.endsWith('/editAccount')
+        ? Response.json({ code: 8100, data: null, message: '用户名已被使用' })
+        : answer,
+  })
+  const name = liveAccount()?.accountName
+  await tap('用户名')
+  await fill('请输入用户名', '周大山果园')
+  await tap('确定')
+  await see('用户名已被使用')
+  expect(liveAccount()?.accountName).toBe(name)
+})
+
 it("offers the actions for each room's state", async () => {
   const { tap, see, gone, backend, page } = await openApp(`${centre}/live_records`, {
     as: 'merchant',

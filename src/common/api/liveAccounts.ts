@@ -1,6 +1,10 @@
 import { currentUser, type LiveAccountInfo } from '../signIn/user'
 import { portal, portalWithCodes, withAccountId } from './endpoint'
 
+const editAccount = '/portal/accountInfo/editAccount'
+/** Sent back with each change of an account. */
+type UnchangedFields = Pick<LiveAccountInfo, 'accountType' | 'source'>
+
 /** Accounts of the live portal. */
 export const liveAccountsApi = {
   /** The user's own account with its current data. */
@@ -13,11 +17,12 @@ export const liveAccountsApi = {
   getAccountById: portalWithCodes<LiveAccountInfo | null, { id: string }>(
     '/portal/accountInfo/getAccountById',
   ),
-  /** `accountType` and `source` are sent back unchanged. */
-  editAccount: portalWithCodes<
-    unknown,
-    Pick<LiveAccountInfo, 'accountType' | 'source'> & { accountName?: string; accountAvatar?: string }
-  >('/portal/accountInfo/editAccount', withAccountId),
+  /** Only code 200 changes the name. */
+  renameAccount: portal<unknown, UnchangedFields & { accountName: string }>(editAccount, withAccountId),
+  changeAvatar: portalWithCodes<unknown, UnchangedFields & { accountAvatar: string }>(
+    editAccount,
+    withAccountId,
+  ),
   /** The review state of an application to become an anchor. */
   getAnchorRecord: portalWithCodes<{ verifyStatus: number; verifyReason: string } | null>(
     '/portal/anchor/record',

@@ -31,7 +31,11 @@ export function useAnchorInfo() {
     /** Resolves to whether the change was accepted. */
     async change(change: { accountName: string } | { accountAvatar: string }) {
       const { accountType, source } = info.value
-      const reply = await api.editAccount({ ...change, accountType, source })
+      const unchanged = { accountType, source }
+      const reply =
+        'accountName' in change
+          ? await api.renameAccount({ ...change, ...unchanged })
+          : await api.changeAvatar({ ...change, ...unchanged })
       if (!reply?.success) return false
       save({ ...(info.value as LiveAccountInfo), ...change })
       return true
