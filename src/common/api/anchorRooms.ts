@@ -45,10 +45,12 @@ const asOwner = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
 export const anchorRoomsApi = {
   /** All rooms, also those held under an earlier name. */
   listRooms: portal<AnchorRoom[] | null, PagingByNo>('/portal/liveRoom/list', accountIdAs('ownerId')),
-  listCurrentRooms: portal<AnchorRoom[] | null, PagingByNo & { statusList: LiveRoomStatus[]; isApp: true }>(
-    '/portal/liveRoom/list',
-    { userFields: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }) },
-  ),
+  listCurrentRooms: portal<
+    AnchorRoom[] | null,
+    PagingByNo & { statusList: LiveRoomStatus[]; isApp: true; createdTime?: '' }
+  >('/portal/liveRoom/list', {
+    userFields: ({ accountId, accountName }) => ({ ownerId: accountId, ownerName: accountName }),
+  }),
   getRoom: portal<AnchorRoom | null, { no: string; followAccountId: string }>(
     '/portal/liveRoom/getByNo',
     withAccountId,

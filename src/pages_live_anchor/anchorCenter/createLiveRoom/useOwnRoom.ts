@@ -42,6 +42,7 @@ export function useOwnRoom() {
       pageNo: 1,
       pageSize: 10,
       isApp: true,
+      createdTime: '',
       statusList: currentStates,
     })
     if (!reply?.success) return reply
