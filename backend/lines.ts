@@ -79,7 +79,7 @@ interface Said extends LineMessage {
 /** Messages kept for listeners who have lost the network. */
 const kept = 200
 /** How long a request waits for messages, and how long a listener may be away before leaving, in ms. */
-const patience = 20_000
+const timeout = 20_000
 const absence = 10_000
 
 function createChannel(world: World, line: string): Channel {
@@ -146,7 +146,7 @@ function createChannel(world: World, line: string): Channel {
         stop.removeEventListener('abort', end)
         done()
       }
-      const timer = setTimeout(end, patience)
+      const timer = setTimeout(end, timeout)
       // Applies automatic changes while listeners wait.
       const clock = setInterval(() => passTime(world), 1000)
       waiting.add(end)

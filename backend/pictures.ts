@@ -74,7 +74,7 @@ function svg(width: number, height: number, tone: number, content: string) {
 <radialGradient id="s"><stop stop-color="#000" stop-opacity=".22"/><stop offset="1" stop-color="#000" stop-opacity="0"/></radialGradient></defs>
 ${content}</svg>`
 }
-const ground = '<rect width="100%" height="100%" fill="url(#g)"/>'
+const background = '<rect width="100%" height="100%" fill="url(#g)"/>'
 const text = (
   value: string,
   x: number,
@@ -141,16 +141,16 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
         emojiImage(emoji, 190, 110, 190, 10) +
         emojiImage(emoji, 96, 130, 208),
     ]
-    return svg(400, 400, Number(tone), ground + (views[Number(view)] ?? views[0]))
+    return svg(400, 400, Number(tone), background + (views[Number(view)] ?? views[0]))
   },
   avatar: ({ emoji = '1f642', tone = '3' }) =>
-    svg(120, 120, Number(tone), ground + emojiImage(emoji, 16, 18, 88)),
+    svg(120, 120, Number(tone), background + emojiImage(emoji, 16, 18, 88)),
   code: ({ text = '' }) => renderSVG(text),
   sign: ({ emoji = '1f381' }) => svg(120, 120, 0, emojiImage(emoji, 6, 6, 108)),
   banner({ title = '', text: line = '', emoji = '1f381', tone = '0', width = '702', height = '280' }) {
     const [w, h] = [Number(width), Number(height)]
     const draw = w / h > 1.5 ? beside : below
-    return svg(w, h, Number(tone), ground + draw(w, h, title, line, emoji.split(',')))
+    return svg(w, h, Number(tone), background + draw(w, h, title, line, emoji.split(',')))
   },
   slide({ title = '', text: line = '', emoji = '1f381', tone = '0' }) {
     const [thing = '', second] = emoji.split(',')
@@ -159,7 +159,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
       750,
       1624,
       Number(tone),
-      `${ground}<circle cx="375" cy="860" r="330" fill="#fff" opacity=".28"/><circle cx="375" cy="860" r="240" fill="#fff" opacity=".35"/>
+      `${background}<circle cx="375" cy="860" r="330" fill="#fff" opacity=".28"/><circle cx="375" cy="860" r="240" fill="#fff" opacity=".35"/>
 <ellipse cx="375" cy="1110" rx="190" ry="26" fill="url(#s)"/>` +
         emojiImage(thing, 165, 640, 420) +
         (second ? emojiImage(second, 470, 950, 180, 12) : '') +
@@ -172,7 +172,7 @@ const drawings: Record<string, (query: Record<string, string>) => string> = {
       750,
       900,
       Number(tone),
-      `${ground}<circle cx="375" cy="520" r="280" fill="#fff" opacity=".4"/><ellipse cx="375" cy="760" rx="190" ry="28" fill="url(#s)"/>` +
+      `${background}<circle cx="375" cy="520" r="280" fill="#fff" opacity=".4"/><ellipse cx="375" cy="760" rx="190" ry="28" fill="url(#s)"/>` +
         emojiImage(emoji, 165, 320, 420) +
         text(title, 375, 130, 52, 'font-weight="700" fill="#3a2c1c" text-anchor="middle"') +
         text(line, 375, 196, 28, 'fill="#6b5842" text-anchor="middle"'),

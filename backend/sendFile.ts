@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 
 /** Maximum size of the response to a range request without an end. Players request the rest later. */
-const most = 8_000_000
+const maxBytes = 8_000_000
 
 /** Supports range requests, which video players send and some require. */
 export async function sendFile(c: Context, file: Uint8Array<ArrayBuffer> | Blob, type: string) {
@@ -12,7 +12,7 @@ export async function sendFile(c: Context, file: Uint8Array<ArrayBuffer> | Blob,
   const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(c.req.header('range') ?? '') ?? []
   if (!from) return c.body(await part(0, length), 200, headers)
   const start = Number(from)
-  const end = Math.min(to ? Number(to) : start + most - 1, length - 1)
+  const end = Math.min(to ? Number(to) : start + maxBytes - 1, length - 1)
   if (start > end) return c.body(null, 416, { 'content-range': `bytes */${length}` })
   return c.body(await part(start, end + 1), 206, {
     ...headers,

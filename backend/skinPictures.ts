@@ -34,7 +34,7 @@ const glow = (x: number, y: number, size: number, opacity = 0.14) =>
   `<circle cx="${x}" cy="${y}" r="${size}" fill="#fff" opacity="${opacity}"/>`
 
 /** Background for the top of a page or for a card, in the skin's colours. */
-const ground = (width: number, height: number, radius: number, tones: Tones) =>
+const background = (width: number, height: number, radius: number, tones: Tones) =>
   svg(
     width,
     height,
@@ -66,26 +66,26 @@ const ticket = (width: number, height: number, skin: Skin) =>
 <path d="M${width * 0.7} 24V${height - 24}" stroke="#fff" stroke-width="3" stroke-dasharray="8 8" opacity=".6"/></g>`,
   )
 
-const grounds: Record<string, (skin: Skin) => string> = {
-  mineBg: (skin) => ground(750, 520, 0, skin),
-  homeNavBgTop: (skin) => ground(750, 360, 0, skin),
-  homeNavBgBottom: (skin) => ground(750, 360, 0, skin),
-  pointsMallBg: (skin) => ground(750, 480, 0, skin),
-  storeCollectionCodeBg: (skin) => ground(750, 1624, 0, skin.belowWhiteText),
-  mealCouponHomeTopBgIcon: (skin) => ground(750, 480, 0, skin),
-  mealCouponMyTopBgIcon: (skin) => ground(750, 480, 0, skin),
-  mealCouponAccountBg: (skin) => ground(750, 520, 0, skin),
+const backgrounds: Record<string, (skin: Skin) => string> = {
+  mineBg: (skin) => background(750, 520, 0, skin),
+  homeNavBgTop: (skin) => background(750, 360, 0, skin),
+  homeNavBgBottom: (skin) => background(750, 360, 0, skin),
+  pointsMallBg: (skin) => background(750, 480, 0, skin),
+  storeCollectionCodeBg: (skin) => background(750, 1624, 0, skin.belowWhiteText),
+  mealCouponHomeTopBgIcon: (skin) => background(750, 480, 0, skin),
+  mealCouponMyTopBgIcon: (skin) => background(750, 480, 0, skin),
+  mealCouponAccountBg: (skin) => background(750, 520, 0, skin),
 
-  enterpriseNameBg: (skin) => ground(702, 200, 24, skin),
-  pointsBg: (skin) => ground(702, 240, 24, skin),
-  paymentBg: (skin) => ground(702, 300, 24, skin),
-  withdrawImmediatelyBg: (skin) => ground(702, 280, 24, skin),
-  bindToSuperiorsBg: (skin) => ground(702, 160, 24, skin),
-  mealCouponAccoutImage: (skin) => ground(702, 300, 24, skin),
-  mealCouponAccoutImageLeft: (skin) => ground(702, 88, 16, skin),
-  mealCouponAccoutImageright: (skin) => ground(702, 88, 16, skin),
-  mealCouponAccoutDetailImage: (skin) => ground(702, 320, 24, skin),
-  mealCouponAccoutIntegralImage: (skin) => ground(702, 260, 24, skin),
+  enterpriseNameBg: (skin) => background(702, 200, 24, skin),
+  pointsBg: (skin) => background(702, 240, 24, skin),
+  paymentBg: (skin) => background(702, 300, 24, skin),
+  withdrawImmediatelyBg: (skin) => background(702, 280, 24, skin),
+  bindToSuperiorsBg: (skin) => background(702, 160, 24, skin),
+  mealCouponAccoutImage: (skin) => background(702, 300, 24, skin),
+  mealCouponAccoutImageLeft: (skin) => background(702, 88, 16, skin),
+  mealCouponAccoutImageright: (skin) => background(702, 88, 16, skin),
+  mealCouponAccoutDetailImage: (skin) => background(702, 320, 24, skin),
+  mealCouponAccoutIntegralImage: (skin) => background(702, 260, 24, skin),
 
   couponCardBg: (skin) => ticket(694, 152, skin),
   couponCardBg2: (skin) => ticket(694, 200, skin),
@@ -201,7 +201,7 @@ skinPictures.get('/skins/:theme/:name{\\w+\\.png}', (c) => {
   if (/NoData/.test(name)) return image(emptyList(/collect/i.test(name) ? 'collect' : 'default', skin))
   const thing = things[name]
   if (thing) return image(svg(120, 120, skin, emojiImage(thing, 6, 6, 108)))
-  return image(grounds[name]?.(skin) ?? sign(name, skin))
+  return image(backgrounds[name]?.(skin) ?? sign(name, skin))
 })
 
 skinPictures.get('/blank/:theme/:type{\\w+\\.png}', (c) =>

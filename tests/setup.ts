@@ -16,11 +16,11 @@ Object.assign(globalThis, {
 Object.assign(globalThis, { __VUE_DEVTOOLS_GLOBAL_HOOK__: { emit() {} } })
 
 // One second, the default of both libraries, is too short on a busy machine.
-const patience = 10_000
-configure({ asyncUtilTimeout: patience })
+const timeout = 10_000
+configure({ asyncUtilTimeout: timeout })
 const { waitFor, waitUntil } = vi
-vi.waitFor = (check, options = patience) => waitFor(check, options)
-vi.waitUntil = (check, options = patience) => waitUntil(check, options)
+vi.waitFor = (check, options = timeout) => waitFor(check, options)
+vi.waitUntil = (check, options = timeout) => waitUntil(check, options)
 afterAll(() => void Object.assign(vi, { waitFor, waitUntil }))
 
 // Every warning of the framework fails the test, such as one about an unknown component.

@@ -43,14 +43,15 @@ shared('proxyWithoutLogin', (c) =>
 )
 
 /** Requests about a member's own figures, by either of the member's ids. */
-const ofHimself = (answer: (c: Call, user: User) => Response) => (c: Call) => {
+const forOwnAccount = (answer: (c: Call, user: User) => Response) => (c: Call) => {
   const { user } = c.var
-  const isHis = [idOf(user), user.userId].includes(String(form(c).userId))
-  return isHis ? answer(c, user) : refuse(c, '无权查看该会员')
+  const isOwn = [idOf(user), user.userId].includes(String(form(c).userId))
+  return isOwn ? answer(c, user) : refuse(c, '无权查看该会员')
 }
-const own = (path: string, answer: Parameters<typeof ofHimself>[0]) =>
-  agent.post(path, signedIn, ofHimself(answer))
-const figure = (name: string, answer: Parameters<typeof ofHimself>[0]) => shared(name, ofHimself(answer))
+const own = (path: string, answer: Parameters<typeof forOwnAccount>[0]) =>
+  agent.post(path, signedIn, forOwnAccount(answer))
+const figure = (name: string, answer: Parameters<typeof forOwnAccount>[0]) =>
+  shared(name, forOwnAccount(answer))
 
 figure('rateOfProgress', (c, user) =>
   ok(c, { tolMoney: yuanNumber(membersOf(c.var.world).spentByFansOf(user)) }),
@@ -97,7 +98,7 @@ for (const [path, reached] of [
   })
 }
 
-const rewards = ofHimself((c, user) => {
+const rewards = forOwnAccount((c, user) => {
   const { pageNum, pageSize } = form(c)
   const { cyclesOf, spentByFansOf } = membersOf(c.var.world)
   const reward = (cycle: Cycle) => ({
@@ -113,9 +114,9 @@ promotionProxy.post('/wexa-agent/member/rewardsRecords', promotionSignedIn, rewa
 own('/dornik-agent/member/queryFansTolInfo', (c, user) => {
   const fans = membersOf(c.var.world).fansOf(user)
   /** Members who joined the given number of days ago. */
-  const cameOn = (ago: number) =>
+  const joinedOn = (ago: number) =>
     fans.filter(({ invitedAt = 0 }) => midnight(invitedAt) === midnight(Date.now(), -ago)).length
-  return ok(c, { fansDirectTol: fans.length, fansTodayNew: cameOn(0), fansYesterDayNew: cameOn(1) })
+  return ok(c, { fansDirectTol: fans.length, fansTodayNew: joinedOn(0), fansYesterDayNew: joinedOn(1) })
 })
 
 own('/dornik-agent/member/queryFansDetails', (c, user) => {

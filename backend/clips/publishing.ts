@@ -16,13 +16,13 @@ portal.post('/portal/short/common/file/getQiNiuToken', liveSignedIn, (c) => {
 })
 
 type Publication = Parameters<ReturnType<typeof publishingApi.saveShortClipDraftInfo>>[0]
-const mostBytes = 500.005 * 1024 * 1024
+const maxBytes = 500.005 * 1024 * 1024
 
 portal.post('/portal/short/clipDraftInfo/saveShortClipDraftInfo', liveSignedIn, (c) => {
   const { videoUrl = '', introduce = '', coverUrl = '', clipSize, clipDuration } = form<Publication>(c)
   const video = c.var.world.uploads.get(videoUrl.split('/').at(-1)!)
   if (!video?.size) return refuse(c, '视频不存在，请重新上传')
-  if (video.size > mostBytes) return refuse(c, '视频不能大于500M')
+  if (video.size > maxBytes) return refuse(c, '视频不能大于500M')
   if (!introduce || introduce.length > 500) return refuse(c, '请添加视频文案')
   clipsOf(c.var.world).publish(liveAccountOf(c), {
     text: introduce,

@@ -20,7 +20,7 @@ function canBuy(goods: Goods, sku: Sku): CanBuy {
   return sku.stock > 0 ? 1 : 5
 }
 
-const mostLines = 120
+const maxLines = 120
 
 mall2.post('/api/shopcart/getCartGoods', signedIn, (c) => {
   const { world, user } = c.var
@@ -68,7 +68,7 @@ mall.post(openPaths.cart.addCartGoods, signedIn, once, (c) => {
   const lines = world.carts.of(user.userId)
   const line = lines.find(({ skuId }) => skuId === sku.id)
   if (count + (line?.count ?? 0) > sku.stock) return refuse(c, '库存不足')
-  if (!line && lines.length >= mostLines) return refuse(c, '购物车已满，请先清理')
+  if (!line && lines.length >= maxLines) return refuse(c, '购物车已满，请先清理')
   if (line) line.count += count
   else lines.unshift({ skuId: sku.id, count })
   return ok(c, null, '加入购物车成功')

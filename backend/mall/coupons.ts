@@ -60,10 +60,10 @@ mall.post('/api/omryCoupons/getAllCoupons', json, (c) => {
   )
 })
 
-const isSomebodyElse = (c: Call) => String(form(c).userId) !== c.var.user.userId
+const isOtherUser = (c: Call) => String(form(c).userId) !== c.var.user.userId
 
 mall.post('/api/omryCoupons/userReceive', json, signedIn, (c) => {
-  if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
+  if (isOtherUser(c)) return refuse(c, '用户与登录账号不符')
   const { coupons } = c.var.world
   const coupon = coupons.byId(String(form(c).couponId))
   if (coupon && !isOffered(c, coupon)) return refuse(c, '店铺已停止营业')
@@ -74,7 +74,7 @@ mall.post('/api/omryCoupons/userReceive', json, signedIn, (c) => {
 const ofUser = (c: Call) => c.var.world.coupons.held.filter(({ userId }) => userId === c.var.user.userId)
 
 mall.post('/api/omryCoupons/userCoupons', json, signedIn, (c) => {
-  if (isSomebodyElse(c)) return refuse(c, '用户与登录账号不符')
+  if (isOtherUser(c)) return refuse(c, '用户与登录账号不符')
   const state = String(form(c).activeState ?? '-1')
   const found = ofUser(c)
     .map(held)

@@ -123,7 +123,7 @@ mall2.post(openPaths.myShop.queryGoodsForEdit, signedIn, (c) => {
   } satisfies GoodsForEdit)
 })
 
-const mostPieces = 100_000
+const maxPieces = 100_000
 
 mall.post('/api/repository/updateCount', json, signedIn, (c) => {
   const { productId, repositoryDetails = [] } = form<{
@@ -138,7 +138,7 @@ mall.post('/api/repository/updateCount', json, signedIn, (c) => {
   })
   if (changes.some((change) => !change)) return refuse(c, '商品规格已变更，请刷新后重试')
   const isPossible = ({ sku, stock }: { sku: { stock: number }; stock: number }) =>
-    stock === sku.stock || (stock >= 0 && stock <= mostPieces)
+    stock === sku.stock || (stock >= 0 && stock <= maxPieces)
   if (!changes.every((change) => isPossible(change!))) return refuse(c, '库存已变化，请刷新后重试')
   for (const change of changes) change!.sku.stock = change!.stock
   return ok(c, null, '库存设置成功')
@@ -166,7 +166,7 @@ type SentSku = Omit<SkuValues, 'count'> & {
 }
 const isPrice = (price: string) => /^\d+(\.\d\d?)?$/.test(price)
 const isStock = (count: number, least: number) =>
-  Number.isInteger(count) && count >= least && count <= mostPieces
+  Number.isInteger(count) && count >= least && count <= maxPieces
 
 /** Reads and checks submitted goods. Returns the reason when they are invalid. */
 function readGoods(c: Call, former: Sku[] = []) {
@@ -176,9 +176,9 @@ function readGoods(c: Call, former: Sku[] = []) {
   const specifications = JSON.parse(sent.goodsSpecFormat ?? '[]') as GoodsSpecification[]
   const rows = JSON.parse(sent.repositoryList ?? '[]') as SentSku[]
   // A sold-out specification may stay at 0.
-  const leastOf = (sku: string) => (former.some(({ name }) => name === sku) ? 0 : 1)
+  const minOf = (sku: string) => (former.some(({ name }) => name === sku) ? 0 : 1)
   const isWhole = ({ productName, cost_price, price, personal_price, count }: SentSku) =>
-    [cost_price, price, personal_price].every(isPrice) && isStock(count, leastOf(productName))
+    [cost_price, price, personal_price].every(isPrice) && isStock(count, minOf(productName))
 
   if (!productTypes.some(({ id }) => id === productTypeId)) return '请选择商品分类'
   if (!name.trim() || name.length > 64) return '请输入商品名称'

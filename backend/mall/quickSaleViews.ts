@@ -11,7 +11,7 @@ import { timeText } from '../dates'
 import { yuanNumber } from '../money'
 import { paidFor, priceOf, type Order, type OrderLine, type ShopOrder } from '../records/order'
 import { numbersOf } from '../records/parcels'
-import { soleLine, type QuickPurchase } from '../records/quickSales'
+import { onlyLine, type QuickPurchase } from '../records/quickSales'
 import type { Call } from '../servers'
 
 /** Quick sales and the purchases that follow them, in the format of the responses. */
@@ -46,7 +46,7 @@ export const shopOf = (c: Call, shopId: string) => ({
 })
 
 export function saleOf(c: Call, order: Order): QuickSale {
-  const { shop, line } = soleLine(order)
+  const { shop, line } = onlyLine(order)
   return {
     id: shop.id,
     orderNumber: shop.serialNumber,
@@ -65,7 +65,7 @@ export function saleOf(c: Call, order: Order): QuickSale {
 }
 
 export function detailOf(c: Call, order: Order): QuickOrderDetail {
-  const { shop, line } = soleLine(order)
+  const { shop, line } = onlyLine(order)
   return {
     orderNumber: shop.serialNumber,
     orderStatus: stateOf(order, shop),

@@ -5,7 +5,7 @@ import { dataOf } from '../../src/common/reply'
 import { openApp } from '../../tests/openApp'
 import { cancel, isQuickSale, pay, receive, ship } from '../records/order'
 import { sendParcel } from '../records/parcels'
-import { soleLine } from '../records/quickSales'
+import { onlyLine } from '../records/quickSales'
 
 const sum = (values: unknown[]) =>
   values.reduce<number>((total, value) => total + Math.round(Number(value)), 0)
@@ -15,7 +15,7 @@ it.each([3, 14, 159])('counts every sale once, whatever users do (%i)', async (s
   const { orders, quickSales, users, book } = backend
   const { purchases } = quickSales
   const salesman = users.byId('1004')!
-  const place = soleLine(purchases[0]!.order).shop.address
+  const place = onlyLine(purchases[0]!.order).shop.address
 
   let last = seed
   const upTo = (most: number) => (last = (last * 16_807) % 2_147_483_647) % most
@@ -25,7 +25,7 @@ it.each([3, 14, 159])('counts every sale once, whatever users do (%i)', async (s
     () => quickSales.sell(users.byId('1001')!, salesman, pick(skus).id, 1 + upTo(7), place),
     () => pay(pick(orders.all.filter(isQuickSale))),
     () => cancel(pick(orders.all.filter(isQuickSale))),
-    () => receive(soleLine(pick(orders.all.filter(isQuickSale))).shop),
+    () => receive(onlyLine(pick(orders.all.filter(isQuickSale))).shop),
     () =>
       quickSales.waitingFor(salesman)[0] &&
       quickSales.stockUp(salesman, pick(quickSales.waitingFor(salesman)), place),

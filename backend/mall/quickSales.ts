@@ -13,7 +13,7 @@ import { day, timeText } from '../dates'
 import { accepts, count, id, nested, oneOf, text, wrongField } from '../accepts'
 import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
-import { commissionOf, soleLine, type Waiting } from '../records/quickSales'
+import { commissionOf, onlyLine, type Waiting } from '../records/quickSales'
 import { type Call, form, json, listPage, mall, ok, refuse, signedIn } from '../servers'
 import { addresseeOf, detailOf, goodsIn, saleOf, shopOf, stateOf, storePurchase } from './quickSaleViews'
 
@@ -40,12 +40,12 @@ const holds = (words = '', ...texts: string[]) => texts.some((text) => text.incl
 
 const boughtBy = (c: Call) => c.var.world.orders.of(c.var.user).filter(isQuickSale)
 const bought = (c: Call) =>
-  boughtBy(c).find((order) => soleLine(order).shop.serialNumber === form(c).orderNumber)
+  boughtBy(c).find((order) => onlyLine(order).shop.serialNumber === form(c).orderNumber)
 
 mall.post('/api/mobile/order/quick-sale/query/user-order', json, signedIn, (c) => {
   const { keyword, orderStatus } = form(c)
   const found = boughtBy(c).filter((order) => {
-    const { shop, line } = soleLine(order)
+    const { shop, line } = onlyLine(order)
     return isIn(orderStatus, order, shop) && holds(keyword, line.goods.name)
   })
   return sales(c, found)
@@ -61,12 +61,12 @@ mall.post('/api/mobile/order/confirm-receipt', json, signedIn, (c) => {
   const isPurchase = form(c).type === 'quick-sale-purchase'
   const order = isPurchase ? purchaseBy(c)?.order : bought(c)
   if (!order) return decline(c, unknown)
-  return receive(soleLine(order).shop) ? ok(c) : decline(c, '该订单不能确认收货')
+  return receive(onlyLine(order).shop) ? ok(c) : decline(c, '该订单不能确认收货')
 })
 
 mall.post('/api/mobile/order/quick-sale/query/order-details', json, signedIn, (c) => {
   const found = c.var.world.orders.all.find(
-    (order) => isQuickSale(order) && soleLine(order).shop.serialNumber === form(c).orderNumber,
+    (order) => isQuickSale(order) && onlyLine(order).shop.serialNumber === form(c).orderNumber,
   )
   if (!found || (found.buyer !== c.var.user && !soldBy(c).includes(found))) return decline(c, unknown)
   return ok(c, found.cancelled ? null : detailOf(c, found))
@@ -104,7 +104,7 @@ function isWithin({ createdAt }: Order, time = '') {
 mall.post('/api/mobile/order/quick-sale/query/order', json, signedIn, (c) => {
   const { keyword, orderStatus, distributionMode = '-1', timeScreening } = form<QuickSalesQuery>(c)
   const found = soldBy(c).filter((order) => {
-    const { shop, line } = soleLine(order)
+    const { shop, line } = onlyLine(order)
     return (
       isIn(orderStatus, order, shop) &&
       ['-1', order.pickUp ? '1' : '0'].includes(distributionMode) &&
@@ -168,7 +168,7 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', jso
     totalAmount: paidIn(found),
     minimumOrderQuantity: found.goods.minimum,
     addressId: '',
-    ...addresseeOf(soleLine(sale).shop.address),
+    ...addresseeOf(onlyLine(sale).shop.address),
   })
 })
 

@@ -9,7 +9,7 @@ import { midnight, midnightOf, inMallTime, readDate } from '../../src/common/dat
 import { day, hour, timeText } from '../dates'
 import { yuan } from '../money'
 import { dueOf, isQuickSale, type Order } from '../records/order'
-import { commissionOf, soleLine } from '../records/quickSales'
+import { commissionOf, onlyLine } from '../records/quickSales'
 import { recordsOf } from '../records/recordsOf'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -107,7 +107,7 @@ const soldBy = (c: Call) =>
   c.var.world.orders.all.filter(
     (order) => isQuickSale(order) && order.salesman === c.var.user && order.paidAt,
   )
-const receivedAt = (order: Order) => soleLine(order).shop.receivedAt
+const receivedAt = (order: Order) => onlyLine(order).shop.receivedAt
 const pageOf = <Row>(c: Call, rows: Row[]) => listPage(rows, form(c).pageNum, form(c).pageSize).list
 
 mall.post('/api/sell/query-performance', json, signedIn, (c) => {
@@ -137,7 +137,7 @@ mall.post('/api/sell/query-rewardDetail', json, signedIn, (c) => {
       c,
       rewardedOf(c).filter((order) => isAsked(receivedAt(order))),
     ).map((order): Reward => ({
-      imageUrl: soleLine(order).line.sku.picture,
+      imageUrl: onlyLine(order).line.sku.picture,
       userName: order.buyer.nickname,
       bonusTime: timeText(receivedAt(order)),
       amount: yuan(commissionOf(order)),

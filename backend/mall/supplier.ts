@@ -34,7 +34,7 @@ mall.post('/api/supplier/goods/pageSupplierGoods', json, signedIn, (c) => {
   return ok(c, { list: list.map((goods) => suppliedGoods(c, goods)), isLastPage: !hasNextPage })
 })
 
-const mostPieces = 100_000
+const maxPieces = 100_000
 
 mall.post('/api/goods/repositorySetUp', json, signedIn, (c) => {
   const changes = Object.values(form(c) as object) as { repositoryId: string; count: number }[]
@@ -42,7 +42,7 @@ mall.post('/api/goods/repositorySetUp', json, signedIn, (c) => {
   const made = ownGoods(c).filter(({ suppliedBy }) => !suppliedBy)
   const skus = changes.map(({ repositoryId }) => ownSku(c, repositoryId, made))
   if (!changes.length || skus.includes(undefined)) return refuse(c, unknownGoods)
-  if (!changes.every(({ count }) => Number.isInteger(count) && count >= 0 && count <= mostPieces))
+  if (!changes.every(({ count }) => Number.isInteger(count) && count >= 0 && count <= maxPieces))
     return refuse(c, '库存不正确')
   changes.forEach(({ count }, index) => (skus[index]!.stock = count))
   return ok(c, null, '库存设置成功')

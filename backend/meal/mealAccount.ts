@@ -113,7 +113,7 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
   return ok(c, recordsPage(rows, form(c).pageNo, form(c).pageSize))
 })
 
-const leastWithdrawal = 10_000
+const minWithdrawal = 10_000
 
 const withdrawalFields = accepts<MealWithdrawalRequest>({
   securityPassword: matches(/^\d{6}$/),
@@ -135,7 +135,7 @@ meal.post('/uCanWithdrawAmountCommit/1', mealSignedIn, withdrawalFields, once, (
   if (!restaurant) return refuse(c, '店铺不存在')
   const owner = accountOf(c.var.user, restaurant)
   if (meals.cards.get(c.var.user)?.bankCardNo !== request.incomeBankCard) return refuse(c, '请先绑定银行卡')
-  if (!(amount >= leastWithdrawal)) return refuse(c, '最低提取货款金额￥100')
+  if (!(amount >= minWithdrawal)) return refuse(c, '最低提取货款金额￥100')
   const complaint = meals.passwords.complaint(c.var.user, (digits) => digits === request.securityPassword)
   if (complaint) return refuse(c, complaint)
   const made = c.var.world.book.withdraw({ owner, wallet: 'mealIncome', amount })

@@ -17,7 +17,7 @@ import { restaurantOf, restaurants, type Restaurant } from './restaurants'
 
 /** Restaurants, open to guests. The mall lists those nearby; the server of the meal coupons provides the details. */
 
-const glimpse = (restaurant: Restaurant): RestaurantSummary => ({
+const summaryOf = (restaurant: Restaurant): RestaurantSummary => ({
   name: restaurant.name,
   logoUrl: restaurant.logo,
   imageUrl: [...restaurant.dishes.slice(0, 3).map(({ photo }) => photo), ...restaurant.photos].join(),
@@ -37,7 +37,7 @@ mall.post('/api/mobile/restaurant/page', json, (c) => {
   const near = restaurants
     .filter(({ name, cuisine }) => `${name}${cuisine}`.includes(shopName.trim()))
     .map((restaurant): NearbyRestaurant => ({
-      ...glimpse(restaurant),
+      ...summaryOf(restaurant),
       id: restaurant.id,
       phone: restaurant.phone,
       distance: Math.round(metresBetween(spot({ longitude, latitude }), spot(restaurant)) * 100) / 100,
@@ -54,7 +54,7 @@ meal.post('/queryShop/1', (c) => {
   const { name, cuisine, longitude, latitude, id } = restaurant
   const licence = (title: string, emoji: string) => picture.story(title, name, emoji, 7)
   return ok(c, {
-    ...glimpse(restaurant),
+    ...summaryOf(restaurant),
     shopId: id,
     shopPhone: restaurant.phone,
     longitude,

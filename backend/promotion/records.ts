@@ -106,10 +106,10 @@ export interface PickUp {
 export type Market = ReturnType<typeof createMarket>
 
 /** How long unpaid units are reserved. */
-const patience = 15 * minute
+const reservationTime = 15 * minute
 
 export const isKept = ({ paidAt, closedAt, at }: Purchase, now = Date.now()) =>
-  Boolean(paidAt) || (!closedAt && at + patience > now)
+  Boolean(paidAt) || (!closedAt && at + reservationTime > now)
 export const dueOf = ({ count, listing }: Purchase) => count * listing.price
 
 /**

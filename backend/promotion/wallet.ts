@@ -66,7 +66,7 @@ own('/api/pvshop/queryShopList', (c, owner) => {
   return ok(c, [{ shopName: '平台', walletShop: yuan(moneyOf(owner)) }, ...purses])
 })
 
-const leastTransfer = 100_00
+const minTransfer = 100_00
 /** From this amount on, per transfer or month, money must go to a company's account. */
 const [muchAtOnce, muchInAMonth] = [100_000_00, 300_000_00]
 
@@ -74,7 +74,7 @@ function transferComplaint({ verified, password, card }: Account, amount: number
   if (!verified) return '请先完成个人认证'
   if (!password) return '请设置管理密码'
   if (!card) return '请先绑定银行卡'
-  return amount >= leastTransfer ? undefined : '单笔转出不能少于100元'
+  return amount >= minTransfer ? undefined : '单笔转出不能少于100元'
 }
 
 own('/api/login/insertOutGoldenQuery', (c, owner) => {

@@ -11,7 +11,7 @@ export interface CorporateCard {
 }
 
 /** Limit of changes per user and day. */
-const most = 5
+const maxChanges = 5
 
 export function createCorporateCards(users: ReturnType<typeof createUsers>) {
   const bound = new Map<User, CorporateCard>()
@@ -22,8 +22,8 @@ export function createCorporateCards(users: ReturnType<typeof createUsers>) {
     of: (user: User) => bound.get(user),
     bind: (user: User, card: CorporateCard) => void bound.set(user, card),
     /** Remaining changes of the day. */
-    left: (user: User) => most - (changes.get(today(user)) ?? 0),
-    count: (user: User) => void changes.set(today(user), most - records.left(user) + 1),
+    left: (user: User) => maxChanges - (changes.get(today(user)) ?? 0),
+    count: (user: User) => void changes.set(today(user), maxChanges - records.left(user) + 1),
   }
 
   for (const [name, bank, companyName, number] of [

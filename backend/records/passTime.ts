@@ -7,7 +7,7 @@ import { passTimeInAreas } from './recordsOf'
 import type { World } from './world'
 
 /** Delivered orders count as received after this time, even without the buyer's confirmation. */
-const patience = 10 * day
+const receiptDeadline = 10 * day
 
 /** Applies everything that happens automatically as time passes. Runs before each response. */
 export function passTime(world: World, now = Date.now()) {
@@ -15,7 +15,7 @@ export function passTime(world: World, now = Date.now()) {
   for (const shop of orders.all.flatMap(({ shops }) => shops)) {
     for (const parcel of shop.parcels) travel(parcel, now)
     const arrival = arrivalIn(shop)
-    if (arrival && arrival + patience <= now) receive(shop, arrival + patience)
+    if (arrival && arrival + receiptDeadline <= now) receive(shop, arrival + receiptDeadline)
   }
   quickSales.follow()
   for (const sale of afterSales.all) lapse(sale, now)

@@ -4,7 +4,7 @@ import type { User } from './users'
 export const payPassword = '246810'
 
 /** Wrong attempts before the password is locked, since six digits are easy to guess. */
-const mostMistakes = 5
+const maxMistakes = 5
 
 /** The six-digit payment passwords at one of the servers. */
 export function createPayPasswords() {
@@ -18,7 +18,7 @@ export function createPayPasswords() {
     complaint(user: User, isRight: (digits: string) => boolean) {
       const password = all.get(user)
       if (!password) return '请先设置安全密码'
-      if (password.mistakes >= mostMistakes) return '安全密码错误次数过多，请重新设置'
+      if (password.mistakes >= maxMistakes) return '安全密码错误次数过多，请重新设置'
       if (isRight(password.digits)) {
         password.mistakes = 0
         return undefined

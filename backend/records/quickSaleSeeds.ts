@@ -5,7 +5,7 @@ import { returnStock } from './catalogue/stock'
 import { cancel, pay, receive, ship } from './order'
 import type { createOrders } from './orders'
 import { sendParcel, travel } from './parcels'
-import { createQuickSales, soleLine } from './quickSales'
+import { createQuickSales, onlyLine } from './quickSales'
 import type { createUsers, User } from './users'
 
 /** Steps of a quick sale, in order. */
@@ -95,7 +95,7 @@ export function quickSaleSeeds({ addresses, ...records }: Records) {
     }
     if (has('arrived')) receive(made, at + 4 * day)
     quickSales.follow()
-    if (until === 'received') for (const sale of sales) receive(soleLine(sale).shop, at + 5 * day)
+    if (until === 'received') for (const sale of sales) receive(onlyLine(sale).shop, at + 5 * day)
   }
   // Moves these orders to the end: the list is sorted newest first, and these are older than most.
   const { all } = records.orders

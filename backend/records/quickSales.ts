@@ -57,7 +57,7 @@ type Records = Pick<ReturnType<typeof createCatalogue>, 'goods' | 'shops'> & {
 }
 
 /** The only line of a quick sale, which always has one specification from one maker. */
-export function soleLine(order: Order) {
+export function onlyLine(order: Order) {
   const [shop] = order.shops
   const [line] = shop?.lines ?? []
   if (!shop || !line) throw new Error(`${order.number} is empty`)
@@ -66,7 +66,7 @@ export function soleLine(order: Order) {
 
 /** The salesperson's commission on an order. */
 export function commissionOf(order: Order) {
-  const { line } = soleLine(order)
+  const { line } = onlyLine(order)
   return line.state === orderStates.refunded
     ? 0
     : Math.round((paidFor([line]).cash * line.goods.commission) / 100)
@@ -86,15 +86,15 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
     for (const sale of orders.all.toReversed()) {
       if (sale.salesman !== salesman || sale.isPurchase || !sale.store || !sale.paidAt || isServed(sale))
         continue
-      const key = sale.pickUp ? soleLine(sale).line.sku.id : sale.number
+      const key = sale.pickUp ? onlyLine(sale).line.sku.id : sale.number
       groups.set(key, [...(groups.get(key) ?? []), sale])
     }
     return [...groups.values()]
       .map((sales): Waiting => {
         const first = sales[0]!
-        const { shop, line } = soleLine(first)
+        const { shop, line } = onlyLine(first)
         const { goods, sku } = line
-        const pieces = sales.reduce((sum, sale) => sum + soleLine(sale).line.count, 0)
+        const pieces = sales.reduce((sum, sale) => sum + onlyLine(sale).line.count, 0)
         const together = pieces < goods.minimum ? 'tooFew' : 'together'
         return {
           number: shop.serialNumber,
@@ -160,7 +160,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
         at,
       })
       if (typeof order === 'string') return order
-      const { shop: made, line } = soleLine(order)
+      const { shop: made, line } = onlyLine(order)
       const purchase: QuickPurchase = { order, made, line, sales }
       purchases.unshift(purchase)
       return purchase
@@ -171,7 +171,7 @@ export function createQuickSales({ orders, goods, shops, users }: Records) {
       for (const { order, made, sales } of purchases) {
         if (isUnpaid(order) || order.cancelled) continue
         for (const sale of sales) {
-          const { shop } = soleLine(sale)
+          const { shop } = onlyLine(sale)
           const isThere = sale.pickUp ? made.receivedAt !== undefined : made.parcels.length > 0
           if (shop.state === orderStates.toConfirm && isThere) shop.state = orderStates.toReceive
           if (sale.pickUp) continue

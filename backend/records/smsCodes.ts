@@ -1,7 +1,7 @@
 const validFor = 5 * 60_000
 const pause = 55_000
 /** Wrong attempts before a code is locked, since six digits are easy to guess. */
-const mostMistakes = 5
+const maxMistakes = 5
 
 interface SmsCode {
   code: string
@@ -39,7 +39,7 @@ export function createSmsCodes() {
       if (!expected) return '验证码错误'
       // The response to the first use may have been lost.
       if (expected.spent && expected.code === code) return '验证码已使用，请重新获取'
-      if (expected.mistakes >= mostMistakes) return '验证码错误次数过多，请重新获取'
+      if (expected.mistakes >= maxMistakes) return '验证码错误次数过多，请重新获取'
       if (expected.spent || expected.code !== code) {
         expected.mistakes++
         return '验证码错误'

@@ -8,7 +8,7 @@ import { talksOf } from './talks'
 /** Customer service of companies, for requests of the phone's chat module. */
 
 /** Users prove their identity to each company with a different key. Guests have an id that nobody else can guess. */
-function isHimself({ users }: World, { accessId, userId = '', key = '' }: Partial<ChatStart>) {
+function isOwnAccount({ users }: World, { accessId, userId = '', key = '' }: Partial<ChatStart>) {
   const user = users.byId(userId)
   if (!user) return userId.length > 16 && userId === key
   return users.tokensOf(user).some((token) => fingerprintOf([accessId, token]) === key)
@@ -17,7 +17,7 @@ function isHimself({ users }: World, { accessId, userId = '', key = '' }: Partia
 addLines('service', {
   admit: (world, name, key) => {
     const [accessId, userId = ''] = name.split('/')
-    return isHimself(world, { accessId, userId, key }) ? { id: userId, name: userId } : undefined
+    return isOwnAccount(world, { accessId, userId, key }) ? { id: userId, name: userId } : undefined
   },
   speak: () => '请重新进入会话',
 })
@@ -25,7 +25,7 @@ addLines('service', {
 const talking =
   (answer: (c: Call, talk: ReturnType<ReturnType<typeof talksOf>['of']>) => object) => (c: Call) => {
     const start = form<ChatStart>(c)
-    if (!start.accessId || !isHimself(c.var.world, start)) return refuse(c, '无法连接客服', 401)
+    if (!start.accessId || !isOwnAccount(c.var.world, start)) return refuse(c, '无法连接客服', 401)
     const talk = talksOf(c.var.world).of({ accessId: start.accessId, userId: start.userId ?? '' })
     return ok(c, answer(c, talk))
   }

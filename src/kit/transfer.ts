@@ -38,7 +38,7 @@ export const download = (file: Transfer): Promise<{ statusCode: number; path: st
   )
 
 /** In ms without progress before a transfer counts as lost. */
-const patience = 60_000
+const idleTimeout = 60_000
 
 export type Moved = (done: number, total: number) => void
 
@@ -48,11 +48,11 @@ async function whileItMoves<Answer>(
 ) {
   const stop = new AbortController()
   const end = () => stop.abort()
-  let timer = setTimeout(end, patience)
+  let timer = setTimeout(end, idleTimeout)
   const moved = (done: number, total: number) => {
     if (stop.signal.aborted) return
     clearTimeout(timer)
-    timer = setTimeout(end, patience)
+    timer = setTimeout(end, idleTimeout)
     if (total > 0) file.onProgress?.(Math.min(100, Math.floor((done / total) * 100)))
   }
   const stopped = new Promise<never>((_, fail) =>

@@ -87,7 +87,7 @@ export async function visit(path: string, row: Row) {
     if (!whole) {
       const seen = responseTexts.filter(([, text]) => shown.includes(text))
       whole = count(seen.map(([, text]) => text))
-      main = most(count(seen.map(([path]) => path)))
+      main = mostFrequent(count(seen.map(([path]) => path)))
     }
     const lost = [...whole].filter(
       ([text, times]) => (texts.get(text) ?? 0) >= times && !shown.includes(text),
@@ -104,7 +104,7 @@ function count(items: string[]) {
   for (const item of items) times.set(item, (times.get(item) ?? 0) + 1)
   return times
 }
-const most = (times: Map<string, number>) => [...times].sort(([, a], [, b]) => b - a)[0]?.[0] ?? ''
+const mostFrequent = (times: Map<string, number>) => [...times].sort(([, a], [, b]) => b - a)[0]?.[0] ?? ''
 
 const isLoading = (page: HTMLElement) =>
   [...page.querySelectorAll('[role=status]')].some(

@@ -61,7 +61,7 @@ const habits: Step[] = [
 const earlierSuccess = /^(上次的提交已成功|上一笔已支付)$/
 
 /** Limits after which the user gives up. */
-const most = { steps: 60, time: 300_000 }
+const limits = { steps: 60, time: 300_000 }
 
 /**
  * Walks a journey like a sensible user: reads the screen and takes the next step that it offers. `around` performs each
@@ -82,10 +82,10 @@ export async function walk(
   const hasEndedEarlier = phone.watchFor(earlierSuccess)
 
   await phone.open(journey.start)
-  const last = performance.now() + most.time
+  const last = performance.now() + limits.time
   let again = !journey.end
   let isFinished = false
-  for (let idle = 0; story.length < most.steps && performance.now() < last; idle++) {
+  for (let idle = 0; story.length < limits.steps && performance.now() < last; idle++) {
     await phone.settle()
     isFinished ||= hasEnded() || hasEndedEarlier()
     if (isFinished) break

@@ -10,11 +10,11 @@ export function followStatusBar() {
 
   function look() {
     waiting = undefined
-    const ground = document
+    const background = document
       .elementsFromPoint(innerWidth / 2, 2)
-      .find((element) => element.closest('.page--top .body') && isGround(element))
-    if (!ground) return
-    const colour = isLight(getComputedStyle(ground).color) ? 'white' : 'black'
+      .find((element) => element.closest('.page--top .body') && isBackground(element))
+    if (!background) return
+    const colour = isLight(getComputedStyle(background).color) ? 'white' : 'black'
     if (colour !== shown) void setStatusBarText(colour)
     shown = colour
   }
@@ -28,7 +28,7 @@ async function keepClear() {
   document.body.style.setProperty('--safe-top', `max(env(safe-area-inset-top, 0px), ${height}px)`)
 }
 
-function isGround(element: Element) {
+function isBackground(element: Element) {
   const { backgroundColor, backgroundImage } = getComputedStyle(element)
   return element.matches('img, video') || backgroundImage !== 'none' || !/[,/] 0\)$/.test(backgroundColor)
 }

@@ -4,7 +4,7 @@ import { holdPage, letPageReturn } from './motion'
 
 /** Width of the edge where a swipe can start, and the distance after which its direction is clear, in px. */
 const edge = 20
-const slack = 6
+const tolerance = 6
 
 /** A swipe from the left edge drags the page. Released far or fast enough, it counts as a back press. */
 export function useEdgeSwipe(root: Readonly<ShallowRef<HTMLElement | null>>, page: Page) {
@@ -24,8 +24,8 @@ export function useEdgeSwipe(root: Readonly<ShallowRef<HTMLElement | null>>, pag
       const { clientX, clientY } = event.touches[0]!
       const distance = clientX - start.x
       if (away === undefined) {
-        if (Math.abs(clientY - start.y) > slack) start = undefined
-        if (!start || distance < slack) return
+        if (Math.abs(clientY - start.y) > tolerance) start = undefined
+        if (!start || distance < tolerance) return
       }
       away = Math.max(0, distance / element.clientWidth)
       holdPage(page, away)

@@ -2,7 +2,7 @@ import { onMounted, ref, type ShallowRef } from 'vue'
 import { emitPageEvent, wait, type Page } from '@/kit'
 
 /** Maximum distance that the content can be pulled down, and the distance that triggers a refresh, in px. */
-const furthest = 90
+const maxDistance = 90
 const enough = 56
 
 /** Pulling the content down from the top refreshes the page. The indicator stays until all listeners have finished. */
@@ -37,7 +37,7 @@ export function usePullRefresh(
       if (element.scrollTop > 0 || distance < 0 || isSideways) held.value = false
       // Otherwise the browser starts scrolling and sends only a few touch events.
       else if (event.cancelable) event.preventDefault()
-      pulled.value = held.value ? Math.min(furthest, distance * 0.45) : 0
+      pulled.value = held.value ? Math.min(maxDistance, distance * 0.45) : 0
     }
     const ended = () => {
       if (!held.value) return

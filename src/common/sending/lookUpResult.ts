@@ -6,7 +6,7 @@ import { SearchFailure } from './searchRecords'
 import type { FoundResult, OnceRequest, SentRequest } from './types'
 
 /** In ms. How long the user waits for a result. New records appear within this time. */
-const patience = 10_000
+const timeout = 10_000
 
 /**
  * Looks up the result of an earlier request. `none`: it was not carried out. `sendAnyway`: the outcome is unknown, but
@@ -43,7 +43,7 @@ async function search<Input, Data, Trace>(
 ): Promise<FoundResult<Data> | 'none' | 'late'> {
   if (!find) return 'none'
   const uncover = coverPage('正在查询上次提交的结果...')
-  const end = wait(patience).then(() => 'late' as const)
+  const end = wait(timeout).then(() => 'late' as const)
   let uncertain: FoundResult<Data> | undefined
   try {
     for (;;) {

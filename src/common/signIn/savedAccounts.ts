@@ -11,7 +11,7 @@ declare module '../stored' {
   }
 }
 
-export const mostAccounts = 5
+export const maxAccounts = 5
 
 const entryOf = ({ userId, phone, nickname, avatar }: SavedAccount) => ({ userId, phone, nickname, avatar })
 
@@ -22,9 +22,9 @@ export function listAccounts(): SavedAccount[] {
   const own = saved.find(({ userId }) => user && userId === user.userId) ?? (user && entryOf(user))
   const others = saved.filter((account) => account !== own)
   const accounts = own ? [own, ...others] : others
-  for (const { userId } of accounts.slice(mostAccounts)) forgetPassword(userId)
-  setStored('accountArray', accounts.slice(0, mostAccounts))
-  return accounts.slice(0, mostAccounts)
+  for (const { userId } of accounts.slice(maxAccounts)) forgetPassword(userId)
+  setStored('accountArray', accounts.slice(0, maxAccounts))
+  return accounts.slice(0, maxAccounts)
 }
 
 /** Saves an account with the password that was just used. Replaces an earlier entry. */

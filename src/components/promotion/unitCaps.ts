@@ -9,9 +9,9 @@ export function unitCap(limit: Yuan | undefined, price: Yuan, draw = Math.random
   if (!Number(price)) return 0
   if (!Number(limit)) return Infinity
   if (decimalMath.compare(limit, price) <= 0) return 0
-  const most = Math.floor(decimalMath.divide(limit, price))
-  const tens = Math.floor(most / 10)
-  return tens <= 1 ? most : 10 * Math.max(1, Math.ceil(draw() * tens))
+  const max = Math.floor(decimalMath.divide(limit, price))
+  const tens = Math.floor(max / 10)
+  return tens <= 1 ? max : 10 * Math.max(1, Math.ceil(draw() * tens))
 }
 
 /**
@@ -26,7 +26,7 @@ export function moneyCap(money: Yuan, price: Yuan, today: number) {
 
 /** Preselected number of units when paying from goods money: as many as the balance covers. */
 export function moneyCount(money: Yuan, price: Yuan, today: number) {
-  const most = decimalMath.compare(money, 150_000) > 0 ? 150_000 : money
-  if (!Number(price) || decimalMath.compare(most, price) <= 0) return 1
-  return Math.min(Math.floor(decimalMath.divide(most, price)), today)
+  const max = decimalMath.compare(money, 150_000) > 0 ? 150_000 : money
+  if (!Number(price) || decimalMath.compare(max, price) <= 0) return 1
+  return Math.min(Math.floor(decimalMath.divide(max, price)), today)
 }

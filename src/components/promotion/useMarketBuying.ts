@@ -152,7 +152,7 @@ export function useMarketBuying(goodsId: () => string | undefined) {
     total: units.total,
     today: units.today,
     cap: units.cap,
-    most: units.most,
+    max: units.max,
     isFixed,
     exceedsDailyLimit,
     closeNotice: () => void (exceedsDailyLimit.value = false),

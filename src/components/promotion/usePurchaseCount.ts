@@ -37,15 +37,15 @@ export function usePurchaseCount({ listing, today, previousCount, channel }: Opt
     return Math.min(caps.get(chosen.id)!, today.value)
   }
   const cap = computed(() => capOf(channel()))
-  const most = computed(() => Math.min(cap.value, left.value))
-  const range = () => `当笔可买数量为 ${most.value > 0 ? `1 - ${most.value}` : 0}`
+  const max = computed(() => Math.min(cap.value, left.value))
+  const range = () => `当笔可买数量为 ${max.value > 0 ? `1 - ${max.value}` : 0}`
 
   return {
     count,
     total,
     today,
     cap,
-    most,
+    max,
     start(units: number) {
       caps.clear()
       isSet = false
@@ -65,13 +65,13 @@ export function usePurchaseCount({ listing, today, previousCount, channel }: Opt
           ? previousCount.value!
           : moneyCount(available, price.value, today.value)
       const units = code === marketCodes.goodsMoney && !isSet ? byFunds : count.value
-      const message = isSet && units > most.value ? range() : undefined
-      count.value = Math.max(1, Math.min(units, most.value))
+      const message = isSet && units > max.value ? range() : undefined
+      count.value = Math.max(1, Math.min(units, max.value))
       return message
     },
     /** Why this number of units cannot be paid by the channel. */
     fault({ code, limit, available = 0 }: PayChannel) {
-      if (count.value < 1 || count.value > most.value) return range()
+      if (count.value < 1 || count.value > max.value) return range()
       if (code === marketCodes.goodsMoney)
         return decimalMath.compare(total.value, available) > 0 ? '货款不足！' : undefined
       return limit && decimalMath.compare(total.value, limit) > 0 ? '金额已超出限制金额！' : undefined

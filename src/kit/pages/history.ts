@@ -81,7 +81,7 @@ async function follow() {
 }
 
 /** Time in ms within which a step fires its event. */
-let patience = 3000
+let timeout = 3000
 /** Whether the app has shown a foreign page in a frame, so that steps may have to be repeated. */
 let hadFrame = false
 /** Whether a step has been repeated, so that the event of the first one may still arrive. */
@@ -95,7 +95,7 @@ async function step(by: number) {
   if (leaving) return leaving
   if (!hadFrame && document.querySelector('iframe')) {
     hadFrame = true
-    patience = 400
+    timeout = 400
   }
   history.go(by)
   if (!(await hasArrived())) hasRepeated = true
@@ -107,7 +107,7 @@ async function step(by: number) {
  */
 async function settle() {
   hasRepeated = await hasArrived()
-  if (hasRepeated) patience = Math.min(patience * 2, 3000)
+  if (hasRepeated) timeout = Math.min(timeout * 2, 3000)
 }
 
 /** Resolves to whether the event of a step arrives in time. */
@@ -118,6 +118,6 @@ const hasArrived = () =>
       arrived = undefined
       done(inTime)
     }
-    const timer = setTimeout(end, patience, false)
+    const timer = setTimeout(end, timeout, false)
     arrived = () => end(true)
   })

@@ -89,7 +89,7 @@ export function rectOf(place: HTMLElement): PictureRect {
  * through, until the returned function is called. Pages above keep their backgrounds.
  */
 export function showBeneath(place: HTMLElement) {
-  const grounds = [document.documentElement, place.closest('.page')]
-  for (const ground of grounds) ground?.toggleAttribute('data-beneath', Capacitor.isNativePlatform())
-  return () => grounds.forEach((ground) => ground?.removeAttribute('data-beneath'))
+  const covering = [document.documentElement, place.closest('.page')]
+  for (const element of covering) element?.toggleAttribute('data-beneath', Capacitor.isNativePlatform())
+  return () => covering.forEach((element) => element?.removeAttribute('data-beneath'))
 }

@@ -4,7 +4,7 @@ import { giftsApi, type TopGifter } from '@/common/api/gifts'
 import { resultOf, type Failure } from '@/common/reply'
 
 /** Minimum time between updates from the message line, in ms. The latest update is always applied. */
-const pace = 4000
+const interval = 4000
 
 export type Ranking = ReturnType<typeof useRanking>
 
@@ -33,7 +33,7 @@ export function useRanking(room: () => { ownerId: string; no: string }) {
           updatedAt = Date.now()
           ranking.list = latest
         },
-        updatedAt + pace - Date.now(),
+        updatedAt + interval - Date.now(),
       )
     },
   })

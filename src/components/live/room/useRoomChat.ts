@@ -15,9 +15,9 @@ export interface ChatLine {
 }
 
 /** Maximum number of lines kept. */
-const most = 150
+const maxMessages = 150
 /** Interval at which new lines are added, in ms. Adding each on its own would rerender too often in a busy room. */
-const pace = 250
+const interval = 250
 
 export type RoomChat = ReturnType<typeof useRoomChat>
 
@@ -30,7 +30,7 @@ export function useRoomChat() {
   function show() {
     timer = undefined
     if (talk.isHeld || !waiting.length) return
-    talk.lines = [...talk.lines, ...waiting].slice(-most)
+    talk.lines = [...talk.lines, ...waiting].slice(-maxMessages)
     waiting = []
   }
 
@@ -41,9 +41,9 @@ export function useRoomChat() {
     isHeld: false,
     add(line: Omit<ChatLine, 'key'>) {
       waiting.push({ ...line, key: ++last })
-      if (waiting.length > most) waiting.shift()
+      if (waiting.length > maxMessages) waiting.shift()
       if (talk.isHeld) talk.unread++
-      else timer ??= setTimeout(show, pace)
+      else timer ??= setTimeout(show, interval)
     },
     hold: () => void (talk.isHeld = true),
     follow() {
