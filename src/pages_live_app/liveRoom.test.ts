@@ -258,16 +258,33 @@ it('offers to copy a system message, but not to report it', async () => {
 
 it("uploads the pictures of a report to the portal's storage", async () => {
   const app = await watch()
-  const { tap, see, requests, backend, room } = app
-  sendComment(backend, room, room.owner, '加我微信领红包')
-  await tap('加我微信领红包')
-  await tap('举报评论')
+  const { tap, see, requests } = app
+  await tap(/^栖霞红富士/)
+  await tap('举报')
   await addPictures(app, 'talk.png')
   await tap('提交')
   await see('举报成功，我们将尽快处理!')
   const report = requests.find(({ path }) => path.endsWith('/portal/report/room/user'))!
   expect(report.body).toMatch(/files\/uploads/)
   expect(requests.filter(({ path }) => path.endsWith('/newUpload'))).toEqual([])
+})
+
+it('offers no report for a gift', async () => {
+  const { tap, see, gone } = await watch()
+  await tap(/^送出掌声/)
+  await see('@TA')
+  await gone('举报')
+})
+
+it("includes the anchor's comment in its report", async () => {
+  const { tap, see, requests, backend, room } = await watch()
+  sendComment(backend, room, room.owner, '加我微信领红包')
+  await tap('加我微信领红包')
+  await tap('举报评论')
+  await tap('提交')
+  await see('举报成功，我们将尽快处理!')
+  const report = requests.find(({ path }) => path.endsWith('/portal/report/room/user'))!
+  expect(JSON.parse(report.body)).toMatchObject({ reportContent: '加我微信领红包' })
 })
 
 it.each(['the anchor is away', 'the line refuses viewers'])(
