@@ -1,4 +1,4 @@
-import type { ClipZone } from '../../src/common/api/clips'
+import type { ClipZone, ShortClip } from '../../src/common/api/clips'
 import type { AccountFigures } from '../../src/common/api/follows'
 import type { LiveAccount } from '../records/liveAccounts'
 import {
@@ -18,11 +18,11 @@ import { clipRecord, countsOf, episodeRecord } from './views'
 
 /** Clips (short videos): requests of viewers. */
 
-function pageOf(c: Call, clips: Clip[]) {
+function pageOf(c: Call, clips: Clip[], change = (record: ShortClip): object => record) {
   const { pageNo, pageSize } = form(c)
   const { records, ...page } = recordsPage(clips, pageNo, pageSize)
   const viewer = liveAccountOf(c)
-  return ok(c, { ...page, records: records.map((clip) => clipRecord(c.var.world, clip, viewer)) })
+  return ok(c, { ...page, records: records.map((clip) => change(clipRecord(c.var.world, clip, viewer))) })
 }
 
 portal.post('/portal/short/clipInfo/pageIndexShortClipInfoList', liveSignedIn, (c) => {
@@ -49,6 +49,7 @@ portal.post('/portal/short/clipInfo/pageShortClip', liveSignedIn, (c) =>
     clipsOf(c.var.world)
       .accepted()
       .filter(({ author }) => author.id === form(c).accountId),
+    ({ watchNum: timesWatched, ...record }) => ({ ...record, timesWatched }),
   ),
 )
 portal.post('/portal/short/clipInfo/pagePraise', liveSignedIn, (c) => {
