@@ -57,7 +57,7 @@ export const firePowerProvider =
     const api = bindApi(firePowerApi, services)
     return {
       emptyText: '暂无支付方式哦',
-      words: { title: '选择支付方式', pay: '去支付', due: '确定支付金额：' },
+      words: { title: '选择支付方式', pay: '去支付', due: '确定支付金额：', cancelled: '用户取消支付' },
       async listChannels() {
         if (osName() === 'ios') return [appStore]
         return (accepted(await api.listChannels()) ?? [])

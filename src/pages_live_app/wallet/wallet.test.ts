@@ -76,7 +76,7 @@ it('retries a cancelled or failed payment, and credits it once', async () => {
   await tap('支付宝')
   willChoose('取消', '支付失败', '支付')
   await tap('去支付')
-  await see('取消支付')
+  await see('用户取消支付')
   await tap('去支付')
   await see('支付失败')
   expect(balance()).toBe(before)
@@ -122,7 +122,7 @@ it('does not charge for an order that was paid offline', async () => {
   await tap('支付宝')
   willChoose('取消')
   await tap('去支付')
-  await see('取消支付')
+  await see('用户取消支付')
   flipSwitch('火力值充值线下已付款')
   const signed = () => requests.filter(({ path }) => path.endsWith('/unified/sign')).length
   expect(signed()).toBe(1)
@@ -289,7 +289,7 @@ it('places another order for another channel, and when the last one was not paid
   for (const channel of ['支付宝', '微信支付']) {
     await tap(channel)
     await tap('去支付')
-    await see('取消支付')
+    await see('用户取消支付')
     await pass(3000)
   }
   expect(channels()).toEqual([3, 1])
@@ -297,6 +297,6 @@ it('places another order for another channel, and when the last one was not paid
   await tap('立即充值¥6')
   await tap('微信支付')
   await tap('去支付')
-  await see('取消支付')
+  await see('用户取消支付')
   expect(channels()).toEqual([3, 1, 1])
 })
