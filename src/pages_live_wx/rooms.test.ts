@@ -70,12 +70,14 @@ it('selects the specification and address in the order itself', async () => {
 })
 
 it('places an order for free goods that needs no payment', async () => {
-  const { tap, see, backend } = await openShelf()
+  const { tap, see, backend, requests } = await openShelf()
   for (const { skus } of backend.goods.all) for (const sku of skus) sku.price = 0
   await tap('立即抢购')
   await tap(/^立即支付/)
   await see('下单成功')
   expect(backend.orders.all[0]).toMatchObject({ paidAt: expect.any(Number), channel: 10 })
+  const order = requests.find(({ path }) => path.endsWith(openPaths.orders.createMemberOrder))!
+  expect(new URLSearchParams(order.body).get('oneType')).toBe('1')
 })
 
 it("shows the goods' details, shares their poster, and orders them from there", async () => {
