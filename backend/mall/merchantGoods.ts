@@ -186,11 +186,15 @@ function readGoods(c: Call, former: Sku[] = []) {
   if (!detail) return '请添加商品详情'
   if (!isDelivery(deliveryType)) return '请选择配送方式'
   if (!rows.length || !rows.every(isWhole)) return '您有未填写的规格参数或填写正确的规格参数'
-  const values = [
-    ...specifications.flatMap(({ value }) => value),
-    ...rows.flatMap((row) => row.goodsSpecFormat),
-  ]
-  const wrong = wrongField({ spec_value_Id: values.every(({ spec_value_Id }) => !spec_value_Id) })
+  const values = specifications.flatMap(({ value }) => value)
+  // Values stored by the shop have an id, typed ones an empty `spec_value_Id`.
+  const isTyped = ({ spec_value_name: name }: SpecificationValue) =>
+    values.some((value) => value.spec_value_name === name && !value.spec_value_id)
+  const hasItsId = (value: SpecificationValue) => value.spec_value_Id === (isTyped(value) ? '' : undefined)
+  const wrong = wrongField({
+    spec_Id: specifications.every(({ spec_Id }) => typeof spec_Id === 'string'),
+    spec_value_Id: [...values, ...rows.flatMap((row) => row.goodsSpecFormat)].every(hasItsId),
+  })
   if (wrong) return wrong
   return {
     goods: {

@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { usePage } from '@/kit'
-import type { GoodsForEdit } from '@/common/api/merchantGoods'
+import type { GoodsForEdit, GoodsSpecification } from '@/common/api/merchantGoods'
 import { basicsOf, newForm, normalizeValues, noValues, skuLabels } from '@/common/goods/goodsForm'
 import { mergeChanges } from '@/common/goods/mergeChanges'
 import { useApp } from '@/common/services'
@@ -19,9 +19,15 @@ const labels = {
   goodsSpecFormat: '规格',
 }
 
+/** Restores the empty ids of typed specifications and values. Responses are read without empty ids. */
+const withEmptyIds = ({ spec_Id = '', value, ...specification }: GoodsSpecification): GoodsSpecification => ({
+  ...specification,
+  spec_Id,
+  value: (value ?? []).map((each) => (each.spec_value_id ? each : { spec_value_Id: '', ...each })),
+})
 const fieldsOf = (goods: GoodsForEdit) => ({
   ...basicsOf(goods),
-  goodsSpecFormat: goods.goodsSpecFormat || [],
+  goodsSpecFormat: (goods.goodsSpecFormat || []).map(withEmptyIds),
 })
 const skusOf = ({ repositoryList }: GoodsForEdit) =>
   Object.fromEntries((repositoryList || []).map((sku) => [sku.productName, normalizeValues(sku)]))

@@ -165,6 +165,9 @@ it('keeps an edit of goods when a cancelled order returns stock in the meantime'
   const goods = app.backend.goods.named('云南高山蓝莓')!
   const [small, large] = goods.skus
   Object.assign(goods, { state: 'off' })
+  // The shop has saved a specification with the same name in the meantime.
+  const { specifications } = app.backend
+  specifications.add('501', '规格', ['125克'])
   const toPrices = async () => {
     await app.switchUser('merchant', `${publishingStep('step_1')}?id=${goods.id}`)
     for (const page of ['step_2', 'step_3_1', 'step_3_2']) {
@@ -188,6 +191,7 @@ it('keeps an edit of goods when a cancelled order returns stock in the meantime'
     [4800, stock],
     [10000, 300],
   ])
+  expect(goods.specifications).toMatchObject([{ spec_Id: specifications.all[0]!.id }])
 })
 
 it('keeps a price that was changed on another phone while this one edits the name', async () => {
