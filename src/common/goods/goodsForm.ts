@@ -36,6 +36,9 @@ export const newForm = (): GoodsForm => ({
 /** Maximum stock of a SKU. */
 export const maxStock = 100_000
 
+/** Goods without SKUs have no stock to change. */
+export const noStockText = '您还未设置库存，请您先下架编辑'
+
 /** One SKU per value of the first specification, or per combination with the second. */
 export function skusOf([first, second]: GoodsSpecification[]) {
   const pairs = (first?.value ?? []).flatMap((one) =>

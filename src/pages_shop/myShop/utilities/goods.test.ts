@@ -90,6 +90,14 @@ it('keeps a stock above the limit while another one is changed', async () => {
   expect([small!.stock, large!.stock]).toEqual([1_000_000, 30])
 })
 
+it('says that goods without specifications have no stock to change', async () => {
+  const { backend, act, see } = await openGoods()
+  await see(blueberries)
+  backend.goods.named(blueberries)!.skus = []
+  await act(blueberries, '设置库存')
+  await see('您还未设置库存，请您先下架编辑')
+})
+
 it("shows a shop's first goods once published, and changes made elsewhere", async () => {
   const { backend, act, tap, at, see, back, cardOf, switchUser } = await openGoods()
   const goods = backend.goods.named(blueberries)!
