@@ -137,7 +137,7 @@ export const unifiedPay =
       if (!reply.success) return void toast(reply.message)
       const { platformWalletBalance = 0, supplierWalletBalance = 0 } = reply.data ?? {}
       return {
-        balance: `平台余额:${platformWalletBalance}；商户余额:${supplierWalletBalance}`,
+        balance: `平台余额: ${platformWalletBalance} ；商户余额: ${supplierWalletBalance}`,
         available: decimalMath.add(platformWalletBalance, supplierWalletBalance),
       }
     }
