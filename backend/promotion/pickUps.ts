@@ -97,7 +97,7 @@ own('/api/order/queryDeliveryList', (c, owner) => {
     logisticsStatus: codeOf(pickUp),
     check_state: pickUp.cancellation?.state,
   }))
-  return ok(c, { ...page, list, navigateLastPage: page.pages })
+  return ok(c, { list, navigateLastPage: page.pages })
 })
 
 /** A pick-up has different ids for different requests. */

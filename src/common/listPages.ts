@@ -5,14 +5,14 @@ import type { ApiEnvelope, ApiResponse, ListPage } from './reply'
 export function readPage<Row>(data: ListPage<Row> | Row[] | null) {
   const page = (Array.isArray(data) ? { list: data } : (data ?? {})) as {
     [Field in 'list' | 'records' | 'rows']?: Row[] | null
-  } & { [Field in 'total' | 'pages' | 'totalPage']?: number | null } & {
+  } & { [Field in 'total' | 'pages' | 'totalPage' | 'navigateLastPage']?: number | null } & {
     [Field in 'hasNextPage' | 'isLastPage']?: boolean | null
   }
   // Some servers send an empty field for another shape beside their rows.
   const rows = [page.list, page.records, page.rows].find((each) => each?.length) ?? []
   // Servers that do not count send 0 beside their rows.
   const total = (rows.length && page.total === 0 ? undefined : page.total) ?? undefined
-  const pages = page.pages ?? page.totalPage
+  const pages = page.pages ?? page.totalPage ?? page.navigateLastPage
   return {
     rows,
     total,

@@ -98,7 +98,14 @@ export interface PagingByNo {
 
 /** A page of a list, in the three formats that servers use. */
 export type ListPage<Row> =
-  | { list: Row[]; pages?: number; hasNextPage?: boolean; isLastPage?: boolean; total?: number }
+  | {
+      list: Row[]
+      pages?: number
+      navigateLastPage?: number
+      hasNextPage?: boolean
+      isLastPage?: boolean
+      total?: number
+    }
   | { records: Row[]; total?: number; size?: number; current?: number; pages?: number }
   | { rows: Row[]; totalPage?: number; total?: number }
 

@@ -202,6 +202,7 @@ it.each<[data: ListPage<number> | number[] | null, whole: boolean, ended: boolea
   [{ records: [1, 2], total: 0, pages: 0 }, false, false],
   [{ records: [], total: 11 }, false, true],
   [{ rows: [1], totalPage: 1 }, false, true],
+  [{ list: [1], navigateLastPage: 1 }, false, true],
   [[1, 2], true, true],
   [[1, 2], false, false],
   [null, false, true],
