@@ -57,8 +57,9 @@ export function orderRequest(input: OrderRequestInput): OrderBody {
         ...coupon,
       },
     }
-  // Orders of a live room have no payment channel: with nothing left to pay, they would wait for a payment for ever.
-  if (terms.anchorId && line && Number(due))
+  // Orders of a live room have no vouchers and no payment channel: with nothing left to pay, they would wait for a
+  // payment for ever.
+  if (terms.anchorId && line && !input.voucher && Number(due))
     return {
       createLiveOrder: {
         addressId: shippingAddressId,

@@ -86,7 +86,6 @@ export function useOrderVouchers(goods: Ref<OrderSkuData>, terms: OrderTerms, to
 
   /** Whether the goods accept vouchers; `undefined` without a response. */
   async function loadAcceptance() {
-    if (terms.anchorId) return false
     if (terms.isVoucherGoods) {
       const reply = await queryVoucherTypeFlag()
       if (!reply?.success) return undefined
