@@ -215,8 +215,8 @@ mall.post('/api/mobile/order/quick-sale-purchase/pre', json, signedIn, stockUpFi
   })
   if (wrong) return refuse(c, wrong)
   const { addresseeName = '', addresseePhone = '', addresseeDetailedAddress = '' } = sent
-  if (![addresseeName, addresseePhone, addresseeDetailedAddress].every((text) => text.trim()))
-    return refuse(c, '收货信息不完整')
+  const isComplete = [addresseeName, addresseePhone, addresseeDetailedAddress].every((text) => text.trim())
+  if (found.way !== 'direct' && !isComplete) return refuse(c, '收货信息不完整')
   const typed = {
     consigneeName: addresseeName,
     consigneePhone: addresseePhone,
