@@ -152,12 +152,16 @@ it('sells purchased goods for vouchers: ships one order and hands over another b
   expect((await card('百花蜜')).textContent).toContain(`库存: ${before + 8}`)
 })
 
-it("adds a parcel with the order's courier even when the mall no longer offers that courier", async () => {
+it.each([
+  ['the mall no longer offers that courier', false],
+  ['the list of couriers is refused', true],
+])("adds a parcel with the order's courier even when %s", async (_, isRefused) => {
   let courier = ''
   const { backend, services, tap, fill, see, requests } = await openApp(orders, {
     as: 'franchise',
     async answers(answer, path) {
       if (!path.endsWith(openPaths.myShop.listLogisticsCompanies)) return answer
+      if (isRefused) return Response.json({ success: false, code: 500, message: '系统繁忙' })
       const reply = (await answer.json()) as { data: { name: string }[] }
       return Response.json({ ...reply, data: reply.data.filter(({ name }) => name !== courier) })
     },
