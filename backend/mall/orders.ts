@@ -49,6 +49,19 @@ const holds = ({ ymOrderShopLists }: MemberOrder, text: string) =>
     ymOrderDetailList.some(({ productName }) => productName.includes(text)),
   )
 
+/** An order in the list of the store that hands it over, where states are texts and lines repeat some fields. */
+const atStore = ({ ymOrderShopLists, ...order }: MemberOrder) => ({
+  ...order,
+  orderStatus: String(order.orderStatus),
+  ymOrderShopLists: ymOrderShopLists.map(({ ymOrderDetailList, ...shop }) => {
+    const { serialNumber, orderStatus } = shop
+    return {
+      ...shop,
+      ymOrderDetailList: ymOrderDetailList.map((line) => ({ ...line, serialNumber, orderStatus })),
+    }
+  }),
+})
+
 mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, (c) => {
   const { world, user } = c.var
   const { pageSize = 10, refund, isPubGoods = '', goodsName = '', lastOrderId, shopId } = form<Wanted>(c)
@@ -68,10 +81,7 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, (c) => {
         (isPubGoods === '' || shopId || order.isPubGoods === Number(isPubGoods)) &&
         holds(order, goodsName.trim()),
     )
-  // Orders collected at a store have text codes.
-  const list = rest
-    .slice(0, pageSize)
-    .map((order) => (shopId ? { ...order, orderStatus: String(order.orderStatus) } : order))
+  const list = rest.slice(0, pageSize).map((order) => (shopId ? atStore(order) : order))
   const last = list.at(-1)?.orderId ?? ''
   return ok(c, { list, hasNextPage: rest.length > list.length, lastOrderId: last, comparator: `id:${last}` })
 })

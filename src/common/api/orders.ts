@@ -24,6 +24,9 @@ export interface MemberOrderLine {
   afterSaleNo?: string
   /** Set when this line's state differs from the order's. */
   childOrderStatus?: number | null
+  /** Only in the list of quick sales that a store hands over: the order number and state at this store. */
+  serialNumber?: string
+  orderStatus?: number
 }
 
 export interface MemberOrderShop {

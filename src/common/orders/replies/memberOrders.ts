@@ -70,10 +70,12 @@ function statusIn({ orderStatus }: MemberOrder, shop: MemberOrderShop | undefine
 /** An entry in the list of quick sales that buyers collect at a store. */
 export function orderOfQuickMarket(entry: MemberOrder, tag: string) {
   const order = readEntry(entry, (entry.ymOrderShopLists ?? []).slice(0, 1))
+  const [line] = entry.ymOrderShopLists?.[0]?.ymOrderDetailList ?? []
   const { consigneeName = '', consigneePhone = '' } = entry
   return {
     ...order,
-    status: orderStateText(pickupOrderStatus, order.orderStatus) ?? '--',
+    serialNumber: line?.serialNumber || order.serialNumber,
+    status: orderStateText(pickupOrderStatus, line?.orderStatus ?? order.orderStatus) ?? '--',
     payTime: entry.payTime ?? '',
     address: addressIn({ consigneeName, consigneePhone, province: '', city: '', county: '', detailed: '' }),
     shops: order.shops.map((shop) => ({

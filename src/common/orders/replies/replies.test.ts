@@ -4,7 +4,7 @@ import type { MemberOrder, MemberOrderDetail } from '../../api/orders'
 import type { PurchaseOrder } from '../../api/purchaseOrders'
 import type { ShopOrderEntry } from '../../api/shopOrders'
 import { priceOf, totalOf } from '../order'
-import { orderOfDetail, orderOfList } from './memberOrders'
+import { orderOfDetail, orderOfList, orderOfQuickMarket } from './memberOrders'
 import { orderOfPurchase } from './purchases'
 import { orderOfRecord, orderOfShopList, orderOfStoreRecord } from './shopOrders'
 
@@ -50,8 +50,23 @@ it("reads a paid order as one shop's, and an unpaid one with all shops", () => {
   ])
 })
 
+it('reads the number and state of a quick sale from the goods that the store hands over', () => {
+  const read = (line: object) => {
+    const entry = { serialNumber: '1', orderStatus: 3, ymOrderShopLists: [{ ymOrderDetailList: [line] }] }
+    return orderOfQuickMarket(entry as unknown as MemberOrder, '快消')
+  }
+  expect(read({ serialNumber: '2', orderStatus: 4 })).toMatchObject({ serialNumber: '2', status: '待自提' })
+  expect(read({})).toMatchObject({ serialNumber: '1', status: '--' })
+})
+
 it.each([
   ['vouchers', { vor: 168 }, undefined, { isPubGoods: 1, totalAmount: 0, totalVor: 168 }],
+  [
+    'vouchers, with their value in money',
+    { vor: 168, totalAmount: 168 },
+    1,
+    { totalAmount: 0, totalVor: 168 },
+  ],
   ['a green sale', { vor: 168 }, 7, { isPubGoods: 7, totalAmount: 168, totalVor: 0 }],
   [
     'a green sale with an amount',

@@ -72,7 +72,14 @@ export const lineOfRefund = (refund: RefundRequest) =>
 /** An order that a franchise store ships: paid with vouchers, or a green sale. */
 export function orderOfStoreRecord(record: OrderRecord) {
   const isGreen = record.items?.[0]?.isPubGoods === orderKinds.greenSale
-  if (!isGreen) return orderOfRecord(record, orderKinds.serviceCentre)
+  // `vor` is the whole price. Other amounts in the response would be added to it.
+  const inVouchers = {
+    total_vor: record.vor || record.total_vor,
+    totalAmount: 0,
+    wexaVor: 0,
+    couponsAmount: 0,
+  }
+  if (!isGreen) return orderOfRecord({ ...record, ...inVouchers }, orderKinds.serviceCentre)
   // Green sales are paid with money, but some responses contain the amount only as `vor`.
   const totalAmount = (Number(record.totalAmount) ? record.totalAmount : record.vor) ?? 0
   return orderOfRecord({ ...record, totalAmount, total_vor: 0, vor: 0 }, orderKinds.greenSale)
