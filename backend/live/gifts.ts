@@ -1,7 +1,7 @@
-import type { GiftOrder, LiveGift, OwnedGift } from '../../src/common/api/gifts'
+import type { GiftOrder, Giving, LiveGift, OwnedGift } from '../../src/common/api/gifts'
 import { roomStates } from '../../src/common/roomStates'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, count, id, wrongField } from '../accepts'
+import { accepts, count, id, oneOf, text, wrongField } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import { isInRefund, isUnpaid, receive, ship, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
@@ -54,8 +54,14 @@ portal.post('/portal/api/gift/list', liveSignedIn, (c) => {
 const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string) =>
   withRoom((c, room, me) => {
     const { world } = c.var
-    const gift = giftById(form(c).giftId)
+    const { giftId, giftFirepower, ownerId } = form(c)
+    const gift = giftById(giftId)
     if (!gift) return refuse(c, '礼物已下架')
+    const wrong = wrongField({
+      giftFirepower: Number(giftFirepower) === gift.price,
+      ownerId: ownerId === room.owner.id,
+    })
+    if (wrong) return refuse(c, wrong)
     if (room.status !== roomStates.live) return refuse(c, '直播未在进行中，无法打赏')
     if (!room.takesGifts) return refuse(c, '该直播间已关闭打赏功能')
     if (room.owner === me) return refuse(c, '不能给自己送礼')
@@ -68,10 +74,29 @@ const giving = (pay: (c: Call, room: Room, given: GivenGift) => object | string)
     return ok(c, answer)
   })
 
+type Giver = Record<'userId' | 'userName' | 'userIco', string>
+const givingRules = {
+  giftId: id,
+  giftName: text,
+  giftIco: text,
+  giftAnimationIco: text,
+  giftFirepower: count,
+  quantity: oneOf(1),
+  ownerId: id,
+  ownerName: text,
+  roomNo: id,
+  roomName: text,
+  sourceType: oneOf('app'),
+  userId: id,
+  userName: text,
+  userIco: text,
+}
+
 portal.post(
   openPaths.live.giveGift,
   liveSignedIn,
   ownAccount('userId'),
+  accepts<Giving & Giver & { ownerPhoto: string }>({ ...givingRules, ownerPhoto: text }),
   once,
   giving((c, room, given) => {
     const { world } = c.var
@@ -138,6 +163,7 @@ portal.post(
   openPaths.live.giveOwnedGift,
   liveSignedIn,
   ownAccount('userId'),
+  accepts<Giving & Giver>(givingRules),
   once,
   giving((c, _room, { gift, giver }) => {
     const backpacks = backpacksOf(c.var.world)

@@ -106,7 +106,27 @@ it('counts every unit and every fen once, whatever viewers, anchors and the bank
     const gift = one(gifts.slice(0, 9))
     const room = roomOf(one(anchors))
     const key = crypto.randomUUID()
-    const input = { giftId: gift.id, roomNo: room.no }
+    const { id: userId, name: userName, avatar: userIco } = world.liveAccounts.of(viewer)
+    const { id: ownerId, name: ownerName, avatar: ownerPhoto } = room.owner
+    const input = {
+      giftId: gift.id,
+      giftName: gift.name,
+      giftIco: gift.icon,
+      giftAnimationIco: gift.animation,
+      giftFirepower: gift.price,
+      quantity: 1,
+      ownerId,
+      ownerName,
+      ownerPhoto,
+      roomNo: room.no,
+      roomName: room.name,
+      sourceType: 'app',
+      userId,
+      userName,
+      userIco,
+      accountId: undefined,
+      pageSize: undefined,
+    }
     const first = await ask(viewer, openPaths.live.giveGift, input, key)
     const again = await ask(viewer, openPaths.live.giveGift, input, key)
     expect(again.code).toBe(first.code)

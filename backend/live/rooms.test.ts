@@ -49,7 +49,7 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
     giftAnimationIco: '',
     giftFirepower: 9900,
   } as const
-  const to = { ownerId: '', ownerName: '', ownerPhoto: '', roomNo: no, roomName: '' }
+  const to = { ownerId: record.owner.id, ownerName: '', ownerPhoto: '', roomNo: no, roomName: '' }
   const given = { ...gift, ...to, quantity: 1, sourceType: 'app' } as const
   const [one, again] = [await giveGift(given, 'k1'), await giveGift(given, 'k1')]
   expect(one).toEqual(again)
