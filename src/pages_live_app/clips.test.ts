@@ -291,6 +291,24 @@ it('reflects follows made on another page, and reverts failed ones', async () =>
   expect(plus()).toBeTruthy()
 })
 
+it.each([
+  [player, '暂停'],
+  ['/pages_wx_video/video/video', '播放'],
+])('resumes a paused clip after a return only in the app: %s', async (address, action) => {
+  const { tap, see, at, back, pass, services, clips, settle } = await openFeed()
+  const [clip] = clips.accepted()
+  services.$common.routerJump(`${address}?clipId=${clip!.clipId}&clipAccountId=${clip!.author.id}`)
+  await at(address)
+  await tap('暂停')
+  await pass(300)
+  await see('播放')
+  await tap('作者主页')
+  await settle()
+  await back()
+  await at(address)
+  await see(action)
+})
+
 it('hides fan counts until they have loaded', async () => {
   const { see, tap, flipSwitch, services, page, at, backend } = await openApp('/pages_live_app/search', {
     as: 'merchant',
