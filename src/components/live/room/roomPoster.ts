@@ -1,4 +1,5 @@
 import type { LiveRoom } from '@/common/api/liveRooms'
+import { displayWidth } from '@/common/texts/text'
 import type { PosterBox } from '../../share/poster'
 
 /** The badge on a room's poster: the state, a note, and the background colour of the state. */
@@ -24,7 +25,7 @@ export const roomPoster = (
       { at: [34, 396], width: 268, parts: [white(ownerName, 11)] },
       {
         at: [8, 8],
-        width: note ? 186 : 72,
+        width: note ? 86 + 5 * displayWidth(note) : 72,
         height: 22,
         row: true,
         gap: 6,
