@@ -41,18 +41,18 @@ let playing: HTMLElement | undefined
 
 /**
  * Shows a live stream in an empty element of the page. `tell` is called when the picture starts and when it stops;
- * after a stop, call this function again.
+ * after a stop, call this function again. `undefined` means that the phone's player does not work at all.
  */
 export async function playLive(
   place: HTMLElement,
   rtmpUrl: string,
-  tell: (isPlaying: boolean) => void,
+  tell: (isPlaying: boolean | undefined) => void,
 ): Promise<LivePicture> {
   if (isSimulated()) return (await import('./simulated/livePlayer')).showPicture(place, rtmpUrl, tell)
   playing = place
   let cover = showBeneath(place)
   await player.startPlay({ rtmpUrl, rect: rectOf(place) }, (event) =>
-    tell(event?.eventType === 'onPlayBeginEvt'),
+    tell(event ? event.eventType === 'onPlayBeginEvt' : undefined),
   )
   return {
     fit: () => void player.updatePlayerView({ rect: rectOf(place) }),
