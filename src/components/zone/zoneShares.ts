@@ -9,8 +9,6 @@ import { goodsLinkOf, salesLinkOf } from '@/common/sharing/goodsLink'
 
 /** Something that a `<zone-share>` can share. */
 export interface ZoneShare {
-  /** Id of the goods; empty for the whole zone. */
-  id: string
   name: string
   /** Resolves to the address that friends open. */
   address: () => Promise<string>
@@ -57,7 +55,6 @@ export function shareOfZone(services: Services, userId: string): ZoneShare {
   const scene = { sId: userId }
   const address = addressOf('/pages_service/goodProductsZone/shareOfAllProducts', scene)
   return {
-    id: '',
     name: '好物专区',
     address: async () => address,
     poster: () => bindApi(directSalesApi, services).shareZonePoster(codeOf(address, scene)),
@@ -69,7 +66,6 @@ export function shareOfZoneGoods(services: Services, goods: Shown, userId: strin
   const scene = { id: goods.productId, sId: userId, c: 2 }
   const address = addressOf('/pages_service/goodProductsZone/shareOfDesignatedProducts', scene)
   return {
-    id: goods.productId,
     name: goods.productName,
     address: async () => address,
     poster: () =>
@@ -95,7 +91,6 @@ export function shareOfPromotedGoods(services: Services, goods: Shown, userId: s
     return link(key)
   }
   return {
-    id: goods.productId,
     name: goods.productName,
     address: () => addressWithKey(salesLinkOf),
     siteAddress: () => addressWithKey(goodsLinkOf),

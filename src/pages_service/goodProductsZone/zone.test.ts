@@ -77,6 +77,17 @@ it('says why a share was refused', async () => {
   await see('该商品已停止推广')
 })
 
+it('requests a new poster each time the zone is shared', async () => {
+  const { tap, gone, requests } = await openApp('/pages_service/goodProductsZone/index', { as: 'promoter' })
+  const posters = () => requests.filter(({ path }) => path.endsWith('/generate-share-zone-poster'))
+  for (const count of [1, 2]) {
+    await tap('分享好物专区')
+    await vi.waitFor(() => expect(posters()).toHaveLength(count))
+    await tap('取消')
+    await gone('分享到')
+  }
+})
+
 it('delivers quantities from the minimum on, and offers self-pickup for smaller ones', async () => {
   const { choose, pay, see, backend, goods, switchUser } = await openDetail('shopper')
   const stock = goods.skus[0]!.stock
