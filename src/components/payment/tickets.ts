@@ -32,6 +32,8 @@ export type PayTicket = (
  */
 export function readTicket(method: PaymentMethod | undefined, text = ''): PayTicket {
   const isRecord = text.startsWith('{')
+  // Older servers send a cashier's page for some channels of the phone.
+  if (method === 'unionPay' && /^https?:/.test(text)) return { method: 'cashier', address: text }
   if (method === 'alipay' && text) return { method, order: text }
   if (method === 'unionPay') {
     const order = isRecord ? readText(text, 'metadata', 'transFlwNo') : text
