@@ -512,6 +512,16 @@ it('keeps paid orders of the promotion market until the market knows them', asyn
   }
 })
 
+it('says in the list of the promotion market that a paid order is missing, until the market knows it', async () => {
+  const app = await openMarket()
+  app.flipSwitch('支付成功 10 分钟后才通知商城')
+  await buyAtMarket(app)
+  await app.see(`有订单${waiting}`)
+  await app.pass(11 * 60_000)
+  await app.gone(`有订单${waiting}`)
+  await app.see('五常稻花香大米')
+})
+
 it.each(['增加', '支付宝'])(
   'places no second market order after a success that the phone reports late: %s',
   async (change) => {

@@ -80,9 +80,11 @@ export function noteConfirmed(ordernum: string) {
   if (payment && !payment.isConfirmed) savePayment(ordernum, { ...payment, isConfirmed: true })
 }
 
-/** Whether an order known by `alias` was paid on this phone and the server has not listed it as paid yet. */
-export const isArriving = (alias: string) =>
-  readPayments().some(([, payment]) => payment.success && payment.alias === alias && !payment.isConfirmed)
+/** The aliases of orders that were paid on this phone, and that the server has not listed as paid yet. */
+export const arrivingPayments = () =>
+  readPayments().flatMap(([, { success, alias, isConfirmed }]) =>
+    success && alias && !isConfirmed ? alias : [],
+  )
 
 /**
  * Whether an order was paid on this phone, by its number or its `alias`. It can neither be paid again nor cancelled,

@@ -10,7 +10,7 @@ import { marketUser } from '@/common/signIn/marketSignIn'
 import { currentUser } from '@/common/signIn/user'
 import { concernsUser, dataOf, dataOrThrow, ReportedError, type Paging } from '@/common/reply'
 import { appConfig } from '@/common/settings'
-import { isArriving, noteConfirmed, startedPaymentOf } from '@/common/startedPayments'
+import { arrivingPayments, noteConfirmed, startedPaymentOf } from '@/common/startedPayments'
 import type { Services } from '@/common/services'
 import { getStored } from '@/common/stored'
 import {
@@ -43,7 +43,11 @@ const replacedOrders = new Set<string>()
 const replacement = { title: '订单暂时无法支付', confirmText: '重新下单', cancelText: '再等等' } as const
 
 /** Names the user, since another one of the same phone can buy the same goods. */
-const aliasOf = ({ product_id }: Listing) => `market ${currentUser()?.userId} ${product_id}`
+const aliasStart = () => `market ${currentUser()?.userId} `
+const aliasOf = ({ product_id }: Listing) => aliasStart() + product_id
+
+/** Whether the buyer has paid for goods and the market does not know it yet. Its list lacks their order until then. */
+export const isAnyPaymentArriving = () => arrivingPayments().some((alias) => alias.startsWith(aliasStart()))
 
 /** Loads the buyer's orders. The market lists them once it knows that they are paid. */
 export async function listPaidOrders(services: Services, query: Paging & { status: number | null }) {
@@ -53,19 +57,20 @@ export async function listPaidOrders(services: Services, query: Paging & { statu
 }
 
 /**
- * Whether the buyer has paid for the same goods and the market does not know it yet. A new order would close that one,
+ * Whether the buyer has paid for these goods and the market does not know it yet. A new order would close that one,
  * and its money would be lost.
  */
 export async function isPaymentArriving(services: Services, listing: Listing) {
   const alias = aliasOf(listing)
-  if (!isArriving(alias)) return false
+  const isArriving = () => arrivingPayments().includes(alias)
+  if (!isArriving()) return false
   // The buyer may have placed many other orders since.
   const searching = findRow(
     (pageNum) => listPaidOrders(quietly(services), { status: null, pageNum, pageSize: 10 }),
-    () => !isArriving(alias),
+    () => !isArriving(),
   )
   await withTimeout(searching)
-  return isArriving(alias)
+  return isArriving()
 }
 
 /** How the promotion market takes payments for units of a listing. */
