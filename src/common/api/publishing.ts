@@ -7,8 +7,8 @@ export interface PublishedClip extends Pick<
   ShortClip,
   'id' | 'accountId' | 'coverUrl' | 'videoUrl' | 'introduce'
 > {
-  /** 0 in review, 1 published, 2 refused. */
-  status: 0 | 1 | 2
+  /** 0 in review, 1 published, 2 refused. Servers may have other states, in which the clip is not public. */
+  status: number
   /** Number of views. */
   viedoCnt: number
 }
