@@ -615,7 +615,7 @@ it('delivers gift goods once, although the server learns of the payment later', 
   const [paid, cancelled] = countOrders(backend)
   await buyGift(app, '订单支付成功')
   await app.restart()
-  await buyGift(app, '上一笔已支付成功，没有重复扣款')
+  await buyGift(app, '上一笔订单支付成功')
   expect(charges(app)).toHaveLength(1)
   // By now, the buyer has read the result.
   await pass(3000)
