@@ -111,6 +111,7 @@ it('finds clips by text, also without a title, and live rooms by their anchor', 
   await tap('搜索')
   await tap('直播')
   await see('栖霞红富士开园，现摘现发')
+  await see(/2\.4万人观看/)
 })
 
 it('posts comments and replies, and keeps the text of a failed one', async () => {
