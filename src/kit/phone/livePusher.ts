@@ -15,6 +15,7 @@ export interface Beauty {
 
 /** Films and sends a live stream. Provided by a native plugin of its own (docs/phone.md). */
 export interface LivePusherPlugin {
+  /** Throws when the module for live streams does not work at all. */
   startCamera(camera: { rect: PictureRect; isFront: boolean }): Promise<{ status: boolean }>
   switchCamera(camera: { isFront: boolean }): Promise<{ status: boolean }>
   updatePusherView(view: { rect: PictureRect }): Promise<void>
@@ -40,16 +41,21 @@ export interface LiveCamera {
 
 const pusher = /* @__PURE__ */ registerPlugin<LivePusherPlugin>('LivePusher')
 
-/** Opens camera and microphone, and shows the picture in an empty element of the page. */
-export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera> {
+/**
+ * Opens camera and microphone, and shows the picture in an empty element of the page. Resolves to undefined without a
+ * camera, and throws when the phone's module for live streams does not work.
+ */
+export async function openLiveCamera(place: HTMLElement): Promise<LiveCamera | undefined> {
   if (isSimulated()) return (await import('./simulated/livePusher')).openSimulatedCamera(place)
   let isFront = true
   const cover = showBeneath(place)
-  const { status } = await pusher.startCamera({ rect: rectOf(place), isFront })
-  if (!status) {
-    cover()
-    throw new Error('无法打开摄像头')
+  let isOpen = false
+  try {
+    isOpen = (await pusher.startCamera({ rect: rectOf(place), isFront })).status
+  } finally {
+    if (!isOpen) cover()
   }
+  if (!isOpen) return undefined
   return {
     async turn() {
       const turned = await pusher.switchCamera({ isFront: !isFront })
