@@ -75,8 +75,10 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
     }
     const code = await verifyFace(allowed.data)
     if (code === 1000) return void (passed.value = allowed.data)
-    await showResult({ ...outcomes, ...words }[code] ?? `认证失败（${code}）`)
-    return end(false)
+    const outcome = { ...outcomes, ...words }[code]
+    await showResult(outcome ?? `认证失败（${code}）`)
+    // After an unknown result, the page stays open for another attempt.
+    return outcome && end(false)
   }
 
   return useSubmit(async () => {
