@@ -77,12 +77,16 @@ it('says why a share was refused', async () => {
   await see('该商品已停止推广')
 })
 
-it('requests a new poster each time the zone is shared', async () => {
-  const { tap, gone, requests } = await openApp('/pages_service/goodProductsZone/index', { as: 'promoter' })
+it('keeps the poster of the zone until the sheet is closed, and then requests a new one', async () => {
+  const { tap, see, gone, page, requests } = await openApp('/pages_service/goodProductsZone/index', {
+    as: 'promoter',
+  })
   const posters = () => requests.filter(({ path }) => path.endsWith('/generate-share-zone-poster'))
   for (const count of [1, 2]) {
     await tap('分享好物专区')
     await vi.waitFor(() => expect(posters()).toHaveLength(count))
+    await tap(page().querySelector<HTMLElement>('.above')!)
+    await see('分享到')
     await tap('取消')
     await gone('分享到')
   }
