@@ -89,10 +89,12 @@ it('shows an error instead of an empty list when the goods fail to load', async 
 })
 
 it('shows at once that the mall has closed a room', async () => {
-  const { see, backend, room } = await watch()
+  const { see, gone, backend, room } = await watch()
+  await see(/人看过/)
   room.status = roomStates.banned
   sendNews(backend, room, 'forbidStream', null)
   await see('直播已结束')
+  await gone(/人看过/)
 })
 
 it('closes the recharge after its success, also when the fire power arrives later', async () => {
