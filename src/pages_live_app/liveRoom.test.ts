@@ -362,6 +362,17 @@ it('shows a room without a name or likes, and sends a gift that costs the whole 
   await see('送气球')
 })
 
+it('reports no success when the portal says that the anchor is still not followed', async () => {
+  const { tap, see } = await watchRoom({
+    as: 'newcomer',
+    answers: (answer, path) =>
+      path.endsWith('/followUser') ? Response.json({ code: 200, data: false }) : answer,
+  })
+  await tap('+ 关注')
+  await see('关注异常!')
+  await see('+ 关注')
+})
+
 it('treats gifts, follows and comments as failed unless the response code is 200', async () => {
   vi.stubGlobal('RTCPeerConnection', Connection)
   const refused = /\/(gift\/give|followUser|videocomment\/add)$/

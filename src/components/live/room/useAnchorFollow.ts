@@ -21,7 +21,8 @@ export function useAnchorFollow({ isFollow, ownerId: followAccountId }: EnteredR
   onShow(refresh)
   async function follow() {
     const changed = await dataOf(api.followUser({ followAccountId }))
-    if (changed === undefined || changed === -1) return
+    if (changed === undefined) return
+    if (changed === -1 || changed === false) return void toast('关注异常!')
     follows.value = true
     void toast('关注成功')
   }
