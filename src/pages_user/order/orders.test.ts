@@ -101,12 +101,15 @@ describe('the order list', () => {
   })
 
   it('filters a tab by order type and resets the filter in the next tab', async () => {
-    const { tap, see, gone, names, requestsTo, at, back } = await openOrders('?id=3')
+    const { tap, see, gone, names, requestsTo, at, back, page, settle } = await openOrders('?id=3')
     await see(/降噪头戴耳机/)
     await tap('订单类型')
     await tap('服务中心订单')
     await gone(/降噪头戴耳机/)
     await see('提货券专享 坚果大礼包')
+    expect(names()).toHaveLength(1)
+    await tap(page().querySelector('[role=tab][aria-selected=true]')!)
+    await settle()
     expect(names()).toHaveLength(1)
 
     // These orders have a separate list; this one stays unchanged.
