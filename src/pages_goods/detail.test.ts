@@ -336,9 +336,12 @@ it('loads more reviews, and buys the previously selected specification there', a
   reachBottom()
   await see(`全部${Math.min(16, backend.comments.of(goods).length)}`)
   const scroller = page().querySelector('.scroller')!
-  scroller.scrollTop = 300
-  await tap('最新')
-  expect(scroller.scrollTop).toBe(0)
+  // Each tap loads the newest comments, also on the selected tab.
+  for (const taps of [1, 2]) {
+    scroller.scrollTop = 300
+    await tap('最新')
+    expect(scroller.scrollTop, `after ${taps} taps`).toBe(0)
+  }
   await tap('立即购买')
   await see(`已选:${goods.skus[2]!.name}`)
   await tap(page().querySelector('[role=dialog] .form-btn')!)
