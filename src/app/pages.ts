@@ -225,7 +225,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
     'goodProductsZone/shareOfAllProducts': { ownBar: true, signIn: true },
     'goodProductsZone/shareOfDesignatedProducts': { ownBar: true, signIn: true },
     noticeDetail: {},
-    customer: { ownBar: true, edgeSwipe: false },
+    customer: { ownBar: true, header: '#F5F5F5', edgeSwipe: false },
     notice: { title: '消息通知' },
     paymentSuccess: { title: '订单支付成功' },
     'account/index': { ownBar: true, signIn: true },
