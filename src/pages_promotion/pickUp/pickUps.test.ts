@@ -114,3 +114,17 @@ it('delivers to the address that was selected after a reload', async () => {
   await see('提货申请成功')
   expect(market.pickUps[0]!.address.detailed).toMatch('湖滨路66号')
 })
+
+it('shows the county of an address, which the region picker does not offer', async () => {
+  const { tap, see } = await openApp('/pages_promotion/location/change', {
+    as: 'promoter',
+    async answers(answer, path) {
+      if (!path.endsWith('/selectUserAdd')) return answer
+      const reply = (await answer.json()) as { data: { list: { county: string }[] } }
+      reply.data.list[0]!.county = '西湖区'
+      return Response.json(reply)
+    },
+  })
+  await tap('编辑')
+  await see('浙江省杭州市西湖区')
+})
