@@ -99,6 +99,7 @@ it('sells no goods changed by a supplier before the mall has reviewed them', asy
   const goods = world.goods.supplied('青汁粉')!
   const { id: productId, typeId: productTypeId, delivery: deliveryType } = goods
   const prices = { cost_price: '1', price: '999', personal_price: '999', count: 9 }
+  const value = [{ spec_value_name: '一盒', spec_value_Id: '' }]
   const changed = {
     productId,
     productTypeId,
@@ -106,9 +107,8 @@ it('sells no goods changed by a supplier before the mall has reviewed them', asy
     name: '神药',
     image_url: '/a.png',
     detail: '包治百病',
-    repositoryList: JSON.stringify([
-      { productName: '一盒', goodsSpecFormat: [{ spec_value_name: '一盒', spec_value_Id: '' }], ...prices },
-    ]),
+    goodsSpecFormat: JSON.stringify([{ spec_name: '规格', spec_Id: '', type: 'text', value }]),
+    repositoryList: JSON.stringify([{ productName: '一盒', goodsSpecFormat: value, ...prices }]),
   }
   await ask('/api/goods/goodShelf', { productId, soldOut: 0 })
   expect(await ask('/api/center/updateGoods', changed)).toContain('已提交审核')

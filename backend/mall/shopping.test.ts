@@ -264,6 +264,7 @@ it('keeps stock, carts and orders consistent while a shop changes its goods', as
   const change = async (count: number, ...names: string[]) => {
     record.state = 'off'
     const row = { cost_price: '10.00', price: '33.00', personal_price: '40.00', count }
+    const value = names.map((name) => ({ spec_value_name: name, spec_value_Id: '' }))
     const { message } = await ask('/api/center/updateGoods', {
       productId,
       productTypeId: typeId,
@@ -271,12 +272,9 @@ it('keeps stock, carts and orders consistent while a shop changes its goods', as
       image_url: pictures[0],
       detail: '<p>新鲜</p>',
       deliveryType: '2',
+      goodsSpecFormat: JSON.stringify([{ spec_name: '规格', spec_Id: '', type: 'text', value }]),
       repositoryList: JSON.stringify(
-        names.map((productName) => ({
-          ...row,
-          productName,
-          goodsSpecFormat: [{ spec_value_name: productName, spec_value_Id: '' }],
-        })),
+        value.map((each) => ({ ...row, productName: each.spec_value_name, goodsSpecFormat: [each] })),
       ),
     } satisfies Partial<GoodsSubmission>)
     return message
