@@ -228,16 +228,19 @@ it('keeps the delivery address of a purchase after a reload', async () => {
   expect(await see('请输入收货地址')).toHaveProperty('value', '湖滨路66号')
 })
 
-it('purchases goods for a single buyer whose order has no phone number', async () => {
-  const { act, tap, see } = await openSales(purchases, 'promoter', [], async (answer, path) =>
-    path.endsWith('/single-consolidated')
-      ? new Response((await answer.text()).replace('"addresseePhone"', '"unknown"'), answer)
-      : answer,
-  )
-  await act('直供铸铁锅', '直接进货')
-  await tap('确认进货')
-  await see('进货成功')
-})
+it.each(['addresseePhone', 'purchaseMode'])(
+  'purchases goods for a single buyer without %s',
+  async (field) => {
+    const { act, tap, see } = await openSales(purchases, 'promoter', [], async (answer, path) =>
+      path.endsWith('/single-consolidated')
+        ? new Response((await answer.text()).replace(`"${field}"`, '"unknown"'), answer)
+        : answer,
+    )
+    await act('直供铸铁锅', '直接进货')
+    await tap('确认进货')
+    await see('进货成功')
+  },
+)
 
 it('purchases nothing when the quantity is missing', async () => {
   const { act, tap, see, requests } = await openSales(purchases, 'promoter', [], async (answer, path) =>
