@@ -34,7 +34,7 @@ export function useLogistics({ stays = false } = {}) {
     if (!reply.success) return
     const parcels = parcelsIn(key)
     if (reply.data) return void Object.assign(logistics, { trace: reply.data, parcels, show: true })
-    if (stays) return toast(reply.message)
+    if (stays) return toast(reply.message || '暂无物流信息')
     const url = `${appConfig.parcelTrackingUrl}?from=openv`
     $common.routerJump(addressOf('/pages_user/order/webLogistics', { url }), 'navigateTo', {
       data: parcels.map(({ number }) => number),
