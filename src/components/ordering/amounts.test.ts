@@ -52,6 +52,11 @@ it.each<[string, Parameters<typeof orderAmounts>, object]>([
     { discount: '0.00', due: '149.00' },
   ],
   ['accepts a coupon at its minimum', [[shop('1', [50, 1])], { coupon: coupon({}) }], { due: '45.00' }],
+  [
+    'takes a coupon of no shop in the order off the whole order',
+    [[shop('1', [30, 1]), shop('2', [30, 1])], { coupon: coupon({ shopId: '9' }) }],
+    { discount: '5.00', due: '55.00' },
+  ],
   ['never goes below zero', [[shop('1', [60, 1])], { coupon: coupon({ offers: 80 }) }], { due: '0.00' }],
   [
     'uses only the needed part of a voucher',

@@ -30,9 +30,9 @@ export function couponDiscount(
   { type, offers, satisfy, shopId }: ShopCoupon,
   shops: ReturnType<typeof amountsByShop>,
 ) {
-  // A coupon of the mall names no shop: it applies to the whole order.
-  const ofShop = shops.filter((shop) => !shopId || shop.shopId === shopId)
-  const amount = sum(ofShop.map(({ orderAmount }) => orderAmount))
+  const ofShop = shops.filter((shop) => shop.shopId === shopId)
+  // A coupon of none of these shops is the mall's, and applies to the whole order.
+  const amount = sum((ofShop.length ? ofShop : shops).map(({ orderAmount }) => orderAmount))
   if (compare(amount, satisfy) < 0) return '0.00'
   // `offers` is in tenths: with 9, the buyer pays 90%.
   const off = type === 0 ? offers : multiply(amount, subtract(1, multiply(offers, '0.1')))
