@@ -185,8 +185,8 @@ mall.post(
     quantity: count,
     repositoryId: id,
     wlStatus: oneOf(0, 1),
-    productId: id,
     roomNumber: optional(id),
+    productId: optional(id),
     totalPrice: optional(money),
     shownAmount: optional(money),
   }),
@@ -203,7 +203,7 @@ mall.post(
       const undeliverable = found.goods.delivery === '3' ? undefined : deliveryFault([ordered], pickUp)
       if (undeliverable) return undeliverable
       const wrong = wrongField({
-        productId: productId === found.goods.id,
+        productId: productId === (sent.roomNumber && found.goods.id),
         anchorId: liveAccounts.byId(anchorId),
       })
       if (wrong) return wrong

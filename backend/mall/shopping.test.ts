@@ -194,6 +194,7 @@ it('sells no goods of a closed shop', async () => {
   expect((await find()).data.list).toEqual([])
   expect((await order()).message).toBe('大山鲜果行已停止营业')
   const inRoom = {
+    roomNumber: '880101',
     productId: id,
     repositoryId: sku.id,
     quantity: '1',

@@ -44,10 +44,10 @@ export interface LiveOrderRequest extends PriceLimit {
   quantity: number
   repositoryId: string
   wlStatus: 0 | 1
-  productId: string
-  /** The live room where the goods are bought. */
+  /** The live room where the goods are bought. The fields below are only sent from there. */
   roomNumber?: string
-  /** The price of the goods alone. Only sent from a live room. */
+  productId?: string
+  /** The price of the goods alone. */
   totalPrice?: Yuan
 }
 

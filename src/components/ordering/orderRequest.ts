@@ -66,12 +66,12 @@ export function orderRequest(input: OrderRequestInput): OrderBody {
         anchorId: terms.anchorId,
         buyerMessage,
         quantity: line.skuNum,
-        productId: line.id,
         repositoryId: line.goodsid,
         wlStatus,
         shownAmount: due,
         ...(terms.roomNo && {
           roomNumber: terms.roomNo,
+          productId: line.id,
           totalPrice: decimalMath.multiply(line.price, line.skuNum),
         }),
       },

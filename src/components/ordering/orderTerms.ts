@@ -18,6 +18,8 @@ export interface OrderTerms {
   /** The live room in which the goods are ordered. */
   roomNo: string | undefined
   goodsId: string | undefined
+  /** Paid by the mall's older payment API. */
+  isOlderPay: boolean
 }
 
 /**
@@ -27,6 +29,8 @@ export interface OrderTerms {
 export function orderTerms(data: OrderSkuData, query: Record<string, string>): OrderTerms {
   const isVoucherGoods = [query.productType, data.productType].some((type) => Number(type) === 1)
   const productType = isVoucherGoods ? 1 : query.productType || data.productType
+  // Orders for voucher goods from an anchor's shelf are ordinary ones.
+  const anchorId = (!isVoucherGoods && query.uid) || undefined
   return {
     isPubGoods: isVoucherGoods ? 1 : (query.isPubGoods ?? data.isPubGoods ?? 0),
     productType: productType === undefined || productType === '' ? undefined : Number(productType),
@@ -35,10 +39,10 @@ export function orderTerms(data: OrderSkuData, query: Record<string, string>): O
     isFlashSale: String(data.productType) === '2',
     isVoucherGoods,
     isFromCart: data.type === 2,
-    // Orders from an anchor's shelf accept no vouchers.
-    anchorId: (!isVoucherGoods && query.uid) || undefined,
+    anchorId,
     roomNo: query.roomNo,
     goodsId: query.goods_id,
+    isOlderPay: anchorId !== undefined && !query.roomNo,
   }
 }
 

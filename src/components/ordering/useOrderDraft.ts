@@ -88,9 +88,13 @@ export function useOrderDraft(chosen: OrderSkuData, query: Record<string, string
         .map(({ tit, g, gui, skuNum }) => ({ productName: tit, groupName: g ?? gui, quantity: skuNum })),
       terms.isVoucherGoods ? `${amounts.total}提货券` : `¥${amounts.due}`,
     )
+    const { isOlderPay } = terms
     return (channel: number): OrderInput => ({
       trace,
-      request: orderRequest({ ...draft, paymentChannel: orderChannelCode(channel, chosen !== undefined) }),
+      request: orderRequest({
+        ...draft,
+        paymentChannel: orderChannelCode(channel, { vouchers: chosen !== undefined, isOlderPay }),
+      }),
       due: amounts.due,
     })
   }

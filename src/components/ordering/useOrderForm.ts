@@ -74,7 +74,7 @@ export function useOrderForm(
     draft: () => ({ price: price.amounts.due, inputFor: draft.compose() }),
     priceOf: ({ due }) => due,
     provider: (ordered) =>
-      (terms.anchorId && !terms.roomNo ? olderPay : unifiedPay)({
+      (terms.isOlderPay ? olderPay : unifiedPay)({
         isPurchase: terms.isPurchase,
         isNew: !ordered,
         // Live rooms offer the same channels for all shops, except those of the mini program.

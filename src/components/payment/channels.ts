@@ -93,6 +93,11 @@ export const channelNames: Record<ChannelIcon, string> = {
 
 export const channelOf = (code: number): Channel => channels[code] ?? { icon: 'other' }
 
-/** Returns the channel code to place an order with. Paying by Alipay and vouchers together has a code of its own. */
-export const orderChannelCode = (code: number, vouchers: boolean) =>
-  vouchers && channelOf(code).method === 'alipay' ? alipayAndVouchers : code
+/**
+ * Returns the channel code to place an order with. Paying by Alipay and vouchers together has a code of its own. The
+ * older payment API uses it only for channel 2.
+ */
+export const orderChannelCode = (
+  code: number,
+  { vouchers, isOlderPay }: { vouchers: boolean; isOlderPay: boolean },
+) => (vouchers && (isOlderPay ? code === 2 : channelOf(code).method === 'alipay') ? alipayAndVouchers : code)
