@@ -1,4 +1,12 @@
+import type { PickupRecord } from '@/common/api/promotionPickUps'
 import type { CodeTable } from '@/common/orders/states'
+
+declare module '@/common/eventBus' {
+  interface AppEvents {
+    /** The page of a delivery has loaded its state. */
+    pickUpLoaded: Pick<PickupRecord, 'serialNumber' | 'logisticsStatus' | 'check_state'>
+  }
+}
 
 /** The server's codes for the state of a delivery. */
 export const pickUpStates = {

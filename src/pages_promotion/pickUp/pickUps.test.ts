@@ -115,6 +115,25 @@ it('delivers to the address that was selected after a reload', async () => {
   expect(market.pickUps[0]!.address.detailed).toMatch('湖滨路66号')
 })
 
+it('shows the new state of a delivery before the list has loaded again', async () => {
+  let isSlow = false
+  const { tap, see, back, page } = await openApp('/pages_promotion/pickUp/recordList', {
+    as: 'promoter',
+    answers: (answer, path) =>
+      isSlow && path.endsWith('/queryDeliveryList') ? new Promise(() => {}) : answer,
+  })
+  const card = (await see('确认收货')).closest('.page-card')!
+  await tap(card)
+  await tap('确认收货')
+  await see('请问是否确认收货？')
+  await tap('确认收货')
+  await see('已完成')
+  isSlow = true
+  await back()
+  await vi.waitFor(() => expect(page().contains(card)).toBe(true))
+  expect(card.textContent).toContain('已完成')
+})
+
 it('shows the county of an address, which the region picker does not offer', async () => {
   const { tap, see } = await openApp('/pages_promotion/location/change', {
     as: 'promoter',
