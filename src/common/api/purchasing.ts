@@ -134,7 +134,7 @@ export const purchasingApi = {
     json,
   ),
 
-  listPurchaseCart: post<{ shopInfoList?: PurchaseCartShop[] }, CartOf>(
+  listPurchaseCart: post<{ shopInfoList?: PurchaseCartShop[] } | null, CartOf>(
     '/api/mobile/purchase-goods-cart/list',
     json,
   ),

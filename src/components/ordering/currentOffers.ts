@@ -66,7 +66,7 @@ function cartOfferOf(services: Services, { purchaseCart }: OrderSkuData, offerOf
     }
     const { reply } = await resultOf(api.listPurchaseCart({ id: userId, productType: purchaseCart }))
     if (!reply) return undefined
-    const lines = (reply.data.shopInfoList ?? []).flatMap(({ productList }) => productList ?? [])
+    const lines = (reply.data?.shopInfoList ?? []).flatMap(({ productList }) => productList ?? [])
     return lines.map(({ repositoryId, repositoryPrice: price, repositoryCount: count }) => ({
       id: repositoryId,
       price,
