@@ -1,4 +1,5 @@
-import type { PromotionAddress } from '../../src/common/api/promotionAddresses'
+import type { AddressFields, PromotionAddress } from '../../src/common/api/promotionAddresses'
+import { accepts, encrypted, id, oneOf, phone, text } from '../accepts'
 import { form, listPage, ok, refuse, type Call } from '../servers'
 import { own } from './calls'
 import { marketOf } from './marketOf'
@@ -40,14 +41,23 @@ function fieldsOf(c: Call, read = (text: string) => text) {
 const isWhole = ({ name, phone, province }: ReturnType<typeof fieldsOf>) =>
   Boolean(name && province) && /^1[3-9]\d{9}$/.test(phone)
 
-own('/api/address/addUserAdd', (c, { id }) => {
+const rules = { province: text, city: text, county: text, detailAdd: text, type: oneOf(1, 2) }
+const newFields = accepts<AddressFields & { accounts: string }>({
+  ...rules,
+  accounts: text,
+  userName: encrypted,
+  phone: encrypted,
+})
+const changedFields = accepts<AddressFields & { id: string }>({ ...rules, id, userName: text, phone })
+
+own('/api/address/addUserAdd', newFields, (c, { id }) => {
   const fields = fieldsOf(c, c.var.cipher.open)
   if (!isWhole(fields)) return refuse(c, '收货信息有误，请重填')
   book(c).add(id, fields)
   return ok(c, null, '新增地址成功')
 })
 
-own('/api/address/updateUserAdd', (c, { id }) => {
+own('/api/address/updateUserAdd', changedFields, (c, { id }) => {
   const address = book(c).find(id, String(form(c).id))
   const fields = fieldsOf(c)
   if (!address) return refuse(c, '地址不存在')

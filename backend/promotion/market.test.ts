@@ -176,9 +176,18 @@ const moves: ((
     if (!found) return
     const { serialNumber } = found
     const detail = await ask<PickupDetail[]>('/api/wexaaddress/viewDeliveryDetail', { serialNumber })
-    const { id, deliveryId } = detail.data[0]!
+    const { id, deliveryId, delisting_number: pickNum, product_id: productId } = detail.data[0]!
+    const cancellation = {
+      goodLogId: id,
+      id,
+      pickNum,
+      productId,
+      reason: '不想要了',
+      reasonId: '1',
+      takeGoodsType: 0,
+    }
     const wishes = [
-      ['/api/wexaaddress/cancelGoods', { id, reasonId: '1' }],
+      ['/api/wexaaddress/cancelGoods', cancellation],
       ['/api/wexaaddress/recallApply', { id }],
       ['/api/common/address/confirmReceipt', { id: deliveryId }],
     ] as const

@@ -1,5 +1,6 @@
 import type {
   NewPickup,
+  PickupCancellation,
   PickupCancelReason,
   PickupDetail,
   PickupGoodsItem,
@@ -165,7 +166,17 @@ const reasons = ['不想要了', '数量选错了', '收货地址填错了', '�
 )
 promotion.post('/api/common/sysConfig/appRefundOrderReason', (c) => ok(c, reasons))
 
-own('/api/wexaaddress/cancelGoods', (c, owner) => {
+const cancellationFields = accepts<PickupCancellation & { userId: string }>({
+  userId: id,
+  goodLogId: id,
+  id,
+  pickNum: count,
+  productId: id,
+  reason: text,
+  reasonId: id,
+  takeGoodsType: oneOf(0),
+})
+own('/api/wexaaddress/cancelGoods', cancellationFields, (c, owner) => {
   const { id: wanted, reasonId } = form(c)
   const pickUp = pickUpsOf(c, owner).find(({ id }) => ofCancellation + id === wanted)
   const reason = reasons.find(({ id }) => id === String(reasonId))

@@ -15,7 +15,7 @@ export interface PromotionAddress {
   type: number
 }
 
-interface AddressFields {
+export interface AddressFields {
   userName: string | undefined
   phone: string | undefined
   province: string

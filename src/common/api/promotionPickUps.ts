@@ -94,7 +94,7 @@ export interface PickupCancelReason {
   name: string
 }
 
-interface PickupCancellation {
+export interface PickupCancellation {
   goodLogId: string
   id: string
   pickNum: number
