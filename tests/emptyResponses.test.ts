@@ -23,7 +23,7 @@ it.each([
   ['/pages_shop/myShop/utilities/integral/list', 'point-wallet/list', 'merchant', '暂无可提取的货款'],
   ['/pages_promotion/transferOut/index', 'selectWalletInfo', 'promoter', '货款余额(元)0.00'],
   ['/pages_promotion/salesDetail/index', 'selectRecently', 'promoter', '发布的商品售出后'],
-  ['/pages_live_app/liveStreamIncome/liveStreamIncome', 'sumEarningsBalance', 'merchant', '可提现收入0.00'],
+  ['/pages_live_app/liveStreamIncome/liveStreamIncome', 'sumEarningsBalance', 'merchant', '可提现收入¥0.00'],
   ['/pages_live_app/wallet/wallet', 'wallet/balance', 'shopper', '0火力值'],
   ['/pages/subPackage/mine/countyCoupon', openPaths.vouchers.queryVoucherBalance, 'shopper', '0.00'],
   ['/pages_user/order/search', 'listYmOrderNew', 'shopper', '还没有订单'],

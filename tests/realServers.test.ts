@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { roomStates } from '@/common/roomStates'
-import { getLocation, openAddress, openPage, payWithAlipay, shareToWeChat } from '@/kit'
+import { getLocation, openAddress, openPage, payWithUnionPay, shareToWeChat } from '@/kit'
 import { unifiedPay } from '@/components/payment/paymentProviders'
 import { roomsOf } from '../backend/live/roomsOf'
 import { openApp } from './openApp'
@@ -17,7 +17,7 @@ it('offers only payment methods that work in a browser, and reports unsupported 
   expect(offered.map(({ name }) => name)).toEqual(['银行卡快捷支付'])
 
   const lacking = { failed: '浏览器不支持此功能，请在App中使用' }
-  expect(await payWithAlipay('order-1')).toEqual({ ...lacking, isUnopened: true })
+  expect(await payWithUnionPay('order-1', 'tavix')).toEqual({ ...lacking, isUnopened: true })
   expect(await shareToWeChat('chat', { kind: 'picture', picture: '' })).toEqual(lacking)
   await see(lacking.failed)
   expect(await openAddress('weixin://pay', ['weixin'])).toBe(false)
