@@ -1,6 +1,8 @@
+import type { GreenApplication } from '../../src/common/api/purchaseOrders'
 import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
 import { orderStates, refundStates } from '../../src/common/orders/states'
 import { openPaths } from '../../src/common/api/openPaths'
+import { accepts, id, nested, oneOf, text } from '../accepts'
 import { giveUp, sendBack } from '../records/afterSales'
 import type { Order, ShopOrder } from '../records/order'
 import { type Call, form, json, listPage, mall, ok, once, refuse, signedIn } from '../servers'
@@ -80,21 +82,22 @@ const refusals: AfterSaleState[] = [
   afterSaleStates.closed,
 ]
 
-mall.post('/api/green-sales/apply-sale', json, signedIn, once, (c) => {
+const applicationFields = accepts<GreenApplication>({
+  orderNo: id,
+  afterSaleType: oneOf(0, 1),
+  reason: text,
+  details: text,
+  afterSaleCredentials: nested,
+})
+
+mall.post('/api/green-sales/apply-sale', json, signedIn, applicationFields, once, (c) => {
   const {
     orderNo,
     afterSaleType,
     reason = '',
     details = '',
-    ...sent
-  } = form<{
-    orderNo: string
-    afterSaleType: number
-    reason: string
-    details: string
-    afterSaleCredentials: string[]
-  }>(c)
-  const pictures = sent.afterSaleCredentials ?? []
+    afterSaleCredentials: pictures = [],
+  } = form<GreenApplication>(c)
   if (!pictures.length) return refuse(c, '请上传凭证')
   const found = ownPurchases(c).find(({ shop }) => shop.serialNumber === orderNo)
   if (!found) return refuse(c, unknown)

@@ -1,5 +1,6 @@
 import type {
   EnterpriseProfile,
+  PurchaseCartChange,
   PurchaseCartLine,
   PurchaseCartShop,
   PurchaseGoods,
@@ -7,6 +8,7 @@ import type {
   Supplier,
 } from '../../src/common/api/purchasing'
 import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
+import { accepts, count, id, nested, oneOf } from '../accepts'
 import { yuan } from '../money'
 import { isOnShelf, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
@@ -224,10 +226,13 @@ function faultOf(goods: Goods, sku: Sku, count: number) {
   return count < goods.minimum ? `最少购买${goods.minimum}件` : undefined
 }
 
+const changeRules = { count, productId: id, repositoryId: id, shopId: id, userId: id }
+
 mall.post(
   '/api/mobile/purchase-goods-cart/add',
   json,
   signedIn,
+  accepts<PurchaseCartChange & { productType: number }>({ ...changeRules, productType: oneOf(1, 2, 3) }),
   once,
   toStores((c) => {
     const { world, user } = c.var
@@ -252,6 +257,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/update',
   json,
   signedIn,
+  accepts<PurchaseCartChange>(changeRules),
   toStores((c) => {
     const { world, user } = c.var
     const { repositoryId, count } = form<{ repositoryId: string; count: number }>(c)
@@ -269,6 +275,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/remove',
   json,
   signedIn,
+  accepts<{ userId: string; repositoryIds: string[] }>({ userId: id, repositoryIds: nested }),
   toStores((c) => {
     const { repositoryIds = [] } = form<{ repositoryIds: string[] }>(c)
     c.var.world.purchaseCarts.remove(c.var.user.userId, repositoryIds)

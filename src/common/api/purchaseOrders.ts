@@ -82,6 +82,17 @@ export interface GreenAfterSale {
   deliveryNo?: string | null
 }
 
+/** A request for after-sales service for such a purchase. */
+export interface GreenApplication {
+  afterSaleType: AfterSaleType
+  /** Picture URLs. */
+  afterSaleCredentials: string[]
+  details: string
+  /** The order's serial number. */
+  orderNo: string
+  reason: string
+}
+
 export const purchaseOrdersApi = {
   appPurchaseOrderList: post<
     ListPage<PurchaseOrder>,
@@ -93,17 +104,10 @@ export const purchaseOrdersApi = {
     json,
   ),
 
-  applyGreenAfterSale: postOnce<
-    null,
-    {
-      afterSaleType: AfterSaleType
-      afterSaleCredentials: string[]
-      details: string
-      /** The order's serial number. */
-      orderNo: string
-      reason: string
-    }
-  >('/api/green-sales/apply-sale', { ...json, showLoading: true }),
+  applyGreenAfterSale: postOnce<null, GreenApplication>('/api/green-sales/apply-sale', {
+    ...json,
+    showLoading: true,
+  }),
   queryGreenAfterSale: post<GreenAfterSale | null, { serialNumber: string }>(
     '/api/green-sales-after-sales/detail',
     json,

@@ -101,7 +101,7 @@ interface CartOf {
   productType: number
 }
 
-interface CartChange {
+export interface PurchaseCartChange {
   count: number
   productId: string
   repositoryId: string
@@ -142,9 +142,9 @@ export const purchasingApi = {
   /** Retrying with the same key adds the goods only once. */
   addPurchaseGoodsCart:
     ({ httplive }: Services) =>
-    (line: CartChange & { productType: number }, idempotencyKey: string) =>
+    (line: PurchaseCartChange & { productType: number }, idempotencyKey: string) =>
       httplive.post<null>('/api/mobile/purchase-goods-cart/add', { ...line }, { ...json, idempotencyKey }),
-  updatePurchaseGoodsCart: post<null, CartChange>('/api/mobile/purchase-goods-cart/update', json),
+  updatePurchaseGoodsCart: post<null, PurchaseCartChange>('/api/mobile/purchase-goods-cart/update', json),
   removePurchaseGoodsCart: post<null, { userId: string; repositoryIds: string[] }>(
     '/api/mobile/purchase-goods-cart/remove',
     json,
