@@ -104,8 +104,8 @@ export function useNewCard(server: BankServer, previous: Partial<NewCard> = {}) 
   let runningLookup: { number: string; found: Promise<void> } | undefined
   async function lookUpBank(number: string) {
     const bank = await lookUp(server.findBank(number))
+    if (runningLookup?.number === number) runningLookup = undefined
     if (number !== card.bankCardNumber) return
-    runningLookup = undefined
     if (bank && !card.bankName) Object.assign(card, { bankName: bank.bankName, bankId: bank.bankId })
   }
   /**
