@@ -8,7 +8,7 @@ import { sendOnce } from '@/common/sending/sendOnce'
 import { noteSeenOrder, noteSeenOrderOnceRead } from '@/common/sending/sentRequests'
 import type { OnceRequest } from '@/common/sending/types'
 import { currentUser } from '@/common/signIn/user'
-import { isPaidHere } from '@/common/startedPayments'
+import { isPaidHere, isPaymentPending } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
 
 /** An order that the server has accepted. */
@@ -78,7 +78,9 @@ export function useOrderOnce<Input, Trace>({
   let hasLeft = false
   onUnload(() => {
     hasLeft = true
-    if (accepted.value) noteSeenOrderOnceRead(accepted.value.ordernum)
+    // While the result of its payment is unknown, the next order of the same goods continues this one.
+    if (accepted.value && !isPaymentPending(accepted.value.ordernum))
+      noteSeenOrderOnceRead(accepted.value.ordernum)
   })
 
   async function send(input: Input, idempotencyKey: string) {
