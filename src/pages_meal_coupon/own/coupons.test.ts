@@ -205,3 +205,15 @@ it.each([
   await tap('持有餐券')
   await at('/pages_meal_coupon/own/own_coupon')
 })
+
+it('lists the whole amount of a bill that was paid with coupons', async () => {
+  const { tap, see, backend } = await openApp('/pages_meal_coupon/own/action_schedule/action_schedule', {
+    as: 'shopper',
+  })
+  const meals = mealsOf(backend)
+  const user = backend.users.byId('1001')!
+  meals.pay(meals.order({ kind: 'TO_BUY_ORDER', user, restaurant: place, amount: 6600 }), 8)
+  await tap('消费明细')
+  await see('7 张')
+  await see('¥ 66.00')
+})
