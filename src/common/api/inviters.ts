@@ -13,7 +13,7 @@ export const invitersApi = {
     openPaths.inviters.queryInviterRelation,
   ),
   /** Finds a user by id or phone. */
-  queryInviterCandidate: mall<Inviter, { userId: string }>(
+  queryInviterCandidate: mall<Inviter | null, { userId: string }>(
     openPaths.inviters.queryInviterCandidate,
     withLoading,
   ),
