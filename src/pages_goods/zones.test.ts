@@ -87,6 +87,10 @@ it('browses the goods of a zone by category', async () => {
     pageNo: 1,
     pageSize: 8,
   })
+  // The zone begins again with its first category.
+  await tap('零食茶酒')
+  await vi.waitFor(() => expect(queriesTo('/listByType').at(-1)).toMatchObject({ productTypeId: '301' }))
+  await vi.waitFor(() => expect(names()).toHaveLength(8))
   await tap(page().querySelector('h3')!)
   await at('/pages_goods/detail')
   await back()
