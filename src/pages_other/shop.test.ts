@@ -73,7 +73,7 @@ it.each(['getAllCoupons', 'shop-video-list'])(
 
 it('opens from the code on its poster, and shows its licences to signed-in users', async () => {
   const scene = encodeURIComponent('type=1&shopId=507')
-  const { see, tap, at, back, fill } = await openShop(`/pages_other/shop?scene=${scene}`)
+  const { see, tap, at, back, fill, queriesTo, services } = await openShop(`/pages_other/shop?scene=${scene}`)
   await tap('云上茶事')
   await see('请先登录')
   await tap('请输入商品关键词')
@@ -84,6 +84,11 @@ it('opens from the code on its poster, and shows its licences to signed-in users
   await at('/pages_goods/detail')
   await back()
   await at('/pages_other/searchStoreGoods')
+
+  services.$common.routerJump('/pages_other/storeInformation?shopId=507')
+  await at('/pages_other/storeInformation')
+  await see('去登录')
+  expect(queriesTo('/queryShopQualification')).toEqual([])
 })
 
 it('stays a favorite when the previous state arrives late', async () => {
