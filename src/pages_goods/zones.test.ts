@@ -15,10 +15,15 @@ async function openZone(address: string, options: Parameters<typeof openApp>[1] 
 }
 
 it('ranks the best-selling goods, and shares the page', async () => {
-  const { see, tap, at, back, names, page, reachBottom } = await openZone('/pages_goods/HotSelling')
+  const { see, tap, at, back, names, page, reachBottom, queriesTo } =
+    await openZone('/pages_goods/HotSelling')
   await vi.waitFor(() => expect(names()).toHaveLength(10))
   expect(page().querySelectorAll('.medal')).toHaveLength(3)
   await tap('美妆个护')
+  await see(/雾面口红/)
+  // Another tap loads the type again.
+  await tap('美妆个护')
+  await vi.waitFor(() => expect(queriesTo('/theme-area-product')).toHaveLength(3))
   await see(/雾面口红/)
   reachBottom()
   await see('没有更多了')

@@ -208,13 +208,21 @@ it('lets a buyer pay one order and cancel another', async () => {
   await see('取件时，请将取件码提供给商家核销')
 })
 
-it('keeps the search text when the salesperson selects another tab', async () => {
-  const { fill, tap, see, gone } = await openSales('/pages_my_sales/fastSellingOrder', 'promoter')
+it('keeps the search text in another tab, and requests nothing for a tap on the selected one', async () => {
+  const { fill, tap, see, gone, settle, requests } = await openSales(
+    '/pages_my_sales/fastSellingOrder',
+    'promoter',
+  )
   await see('工厂直供铸铁锅')
   await fill('搜索商品名称或编号', '椴树')
   await tap('待收货')
   await see(/椴树雪蜜/)
   await gone(/贺兰山东麓干红/)
+  await settle()
+  const { length } = requests
+  await tap('待收货')
+  await settle()
+  expect(requests).toHaveLength(length)
   await tap('清除')
   await see('贺兰山东麓干红')
 })
