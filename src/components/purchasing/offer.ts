@@ -1,5 +1,6 @@
 import type { Yuan } from '@/common/api/goods'
 import type { PurchaseGoods } from '@/common/api/purchasing'
+import { hasPrice } from '@/common/goods/goodsCard'
 import { goodsKinds, type GoodsKind } from '@/common/goods/goodsKinds'
 import { isOutOfStock, type Sku } from '../buying/sku'
 
@@ -30,7 +31,7 @@ export function readOffer(goods: PurchaseGoods) {
     skus: ((repository?.length ? repository : productRepositories) ?? []).map((sku): OfferedSku => ({
       id: sku.id,
       name: sku.productDetailGroupName || sku.product_detail_group_name || '',
-      price: sku.costPrice || sku.cost_price || '',
+      price: [sku.costPrice, sku.cost_price].find(hasPrice) ?? '',
       salePrice: sku.price,
       marketPrice: sku.personalPrice,
       stock: sku.count,

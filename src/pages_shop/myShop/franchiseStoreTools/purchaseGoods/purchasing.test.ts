@@ -189,6 +189,26 @@ it("buys from one supplier at a time from the cart, and pays from the store's fu
   await at(purchaseOrders)
 })
 
+it('orders free samples', async () => {
+  const { tap, see, settle, pass, buttonOf, bought, sku } = await openStore(
+    `${purchasing}/index`,
+    async (answer, path) =>
+      path.endsWith('pageStoreGoods')
+        ? new Response((await answer.text()).replaceAll('"costPrice":"0.00"', '"costPrice":0'), answer)
+        : answer,
+  )
+  sku('门店直供 苹果礼盒').cost = 0
+  await tap('提货券商品')
+  await tap(await buttonOf('门店直供 苹果礼盒', '进货'))
+  await tap('确认进货')
+  await pass(600)
+  await see(/湖滨路12号/)
+  await settle()
+  await tap('立即购买')
+  await see('下单成功')
+  expect(bought()).toHaveLength(1)
+})
+
 it('keeps at least one piece of each line in the cart', async () => {
   const { see, settle, inCart } = await openStore('/pages_shop/myShop/shopCart/index?productType=2')
   const line = (await see(/^选择zev草本养生茶/)).closest('li')!
