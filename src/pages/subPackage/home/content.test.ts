@@ -56,3 +56,18 @@ it('opens the article about regional products from home', async () => {
   await tap('区域特产')
   await see(/^“贡椒”长在大渡河谷/)
 })
+
+it('waits for the voucher mall before it loads the selected kind of goods', async () => {
+  const { tap, see, requests } = await openApp('/pages/subPackage/home/pointsMall', {
+    async answers(answer, path) {
+      if (path.endsWith('/queryPointsMall')) await new Promise((done) => setTimeout(done, 1000))
+      return answer
+    },
+  })
+  await tap('绿销商品')
+  await see(/人付款$/)
+  const bodies = requests
+    .filter(({ path }) => path.endsWith('/pageIntegralGoods'))
+    .map(({ body }) => JSON.parse(body) as object)
+  expect(bodies).toEqual([expect.objectContaining({ id: expect.stringMatching(/./), productType: 0 })])
+})
