@@ -47,16 +47,13 @@ export function useShopOrder() {
     ),
   )
 
-  const record = useRecord(
-    async () => {
-      const { isSharedGoods, currTabInd, orderStatus } = listed.value
-      const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
-      return reply?.success && reply.data && isRefundTab(shopOrderTabs, currTabInd)
-        ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
-        : reply
-    },
-    { emptyText: '订单已取消' },
-  )
+  const record = useRecord(async () => {
+    const { isSharedGoods, currTabInd, orderStatus } = listed.value
+    const reply = await api.queryOrderDetail({ id: idOf(listed.value), isSharedGoods })
+    return reply?.success && reply.data && isRefundTab(shopOrderTabs, currTabInd)
+      ? { ...reply, data: { ...reply.data, orderStatus: Number(orderStatus) } }
+      : reply
+  })
 
   const order = computed(() => {
     const { isSharedGoods, isPubGoods } = listed.value

@@ -38,22 +38,19 @@ export function useOrder() {
   const ids = passedOrder.orderId ?? passedOrder.orderList?.map(({ orderId }) => orderId) ?? []
   const refundState = isRefundTab(orderTabs, passedOrder.currTabInd) ? Number(passedOrder.shippingState) : NaN
 
-  const record = useRecord(
-    async () => {
-      const reply = await api.orderUserDetails({
-        orderId: `[${Number(passedOrder.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
-        isSharedGoods: isPubGoods,
-      })
-      if (!reply.success || !reply.data) return { ...reply, data: null }
-      const order = orderOfDetail(reply.data, isPubGoods)
-      void loadTrace(order)
-      return {
-        ...reply,
-        data: refundStates.includes(refundState) ? { ...order, orderStatus: refundState } : order,
-      }
-    },
-    { emptyText: '订单已取消' },
-  )
+  const record = useRecord(async () => {
+    const reply = await api.orderUserDetails({
+      orderId: `[${Number(passedOrder.orderStatus) === 10 ? orderNo : ids.join(',')}]`,
+      isSharedGoods: isPubGoods,
+    })
+    if (!reply.success || !reply.data) return { ...reply, data: null }
+    const order = orderOfDetail(reply.data, isPubGoods)
+    void loadTrace(order)
+    return {
+      ...reply,
+      data: refundStates.includes(refundState) ? { ...order, orderStatus: refundState } : order,
+    }
+  })
   const order = computed(() => record.data)
   watch(() => order.value?.orderNumber, noteSeenOrder)
 
