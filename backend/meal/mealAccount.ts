@@ -8,7 +8,7 @@ import type {
   MealWithdrawal,
   MealWithdrawalRequest,
 } from '../../src/common/api/mealAccount'
-import { accepts, dateTime, id, matches, money, oneOf, optional, text } from '../accepts'
+import { accepts, dateTime, id, matches, money, oneOf, optional, phone, text } from '../accepts'
 import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
 import { isWithdrawal, type Entry, type WithdrawalState } from '../records/book'
@@ -115,8 +115,11 @@ meal.post('/pageCanWithdrawAmount/1', mealSignedIn, (c) => {
 
 const minWithdrawal = 10_000
 
+/** A payment password or an SMS code. */
+const digits = matches(/^\d{6}$/)
+
 const withdrawalFields = accepts<MealWithdrawalRequest>({
-  securityPassword: matches(/^\d{6}$/),
+  securityPassword: digits,
   withdrawPaymentAmount: money,
   incomeBankName: text,
   incomeBankCard: id,
@@ -152,7 +155,15 @@ meal.post('/sendSms/1', mealSignedIn, (c) => {
   return sendCode(c, phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁')
 })
 
-meal.post('/setSecurePassword/1', mealSignedIn, (c) => {
+const passwordFields = accepts<Record<'payPwd' | 'payPwdSure' | 'phone' | 'code' | 'type', string>>({
+  payPwd: digits,
+  payPwdSure: digits,
+  phone,
+  code: digits,
+  type: oneOf('SET_PASSWORD'),
+})
+
+meal.post('/setSecurePassword/1', mealSignedIn, passwordFields, (c) => {
   const { payPwd = '', payPwdSure, phone = '', code } = form(c)
   const { smsCodes } = c.var.world
   if (phone !== c.var.user.phone) return refuse(c, '手机号与登录账号不一致')
@@ -168,7 +179,17 @@ meal.post('/queryUserBankCardInfo/1', mealSignedIn, (c) =>
   ok(c, mealsOf(c.var.world).cards.get(c.var.user) ?? null),
 )
 
-meal.post('/userBankBind/1', mealSignedIn, (c) => {
+const cardFields = accepts<PayoutCard & { payPwd: string }>({
+  realName: text,
+  idCardNo: text,
+  branch: text,
+  bank: text,
+  bankCardNo: text,
+  reservePhone: text,
+  payPwd: digits,
+})
+
+meal.post('/userBankBind/1', mealSignedIn, cardFields, (c) => {
   const { payPwd, ...card } = form<PayoutCard & { payPwd: string }>(c)
   const { realName = '', idCardNo = '', branch = '', bank = '', bankCardNo = '', reservePhone = '' } = card
   const meals = mealsOf(c.var.world)

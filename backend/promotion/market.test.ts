@@ -76,12 +76,12 @@ it('keeps a release in the list while a buyer is paying for its last units', asy
   market.ask({ listing, buyer: buyer.account, count: market.leftOf(listing), channel: 2 })
   const { data } = await seller.ask<{ list: Release[] }>('/api/trade/selectRevokeTradeDetailLw')
   expect(data.list[0]!.serial_number).toBe(listing.number)
-  expect(await seller.ask('/api/trade/selectOperationTrade', { serialNumber: listing.number })).toMatchObject(
-    {
-      success: false,
-      message: '买家正在付款，暂时无法撤销',
-    },
-  )
+  expect(
+    await seller.ask('/api/trade/selectOperationTrade', { tradeStatus: 2, serialNumber: listing.number }),
+  ).toMatchObject({
+    success: false,
+    message: '买家正在付款，暂时无法撤销',
+  })
 })
 
 /** All actions, each with the figures that the user sees. */
@@ -147,7 +147,7 @@ const moves: ((
     const { data } = await ask<{ list: Release[] }>('/api/trade/selectRevokeTradeDetailLw')
     const found = data.list[chance(0, data.list.length - 1)]
     if (!found) return
-    const input = { serialNumber: found.serial_number }
+    const input = { tradeStatus: 2, serialNumber: found.serial_number }
     await Promise.all([1, 2].map(() => ask('/api/trade/selectOperationTrade', input)))
   },
   async function takeOut({ account, ask }, { accounts }, chance, key) {
@@ -189,7 +189,7 @@ const moves: ((
     const wishes = [
       ['/api/wexaaddress/cancelGoods', cancellation],
       ['/api/wexaaddress/recallApply', { id }],
-      ['/api/common/address/confirmReceipt', { id: deliveryId }],
+      ['/api/common/address/confirmReceipt', { userId: undefined, id: deliveryId, logisticsStatus: 3 }],
     ] as const
     const [path, input] = wishes[chance(0, 2)]!
     await Promise.all([ask(path, input), ask(path, input)])
@@ -204,7 +204,7 @@ const moves: ((
   async function takeBack({ ask }, _, chance) {
     const { data } = await ask<{ list: TransferOutRecord[] }>('/api/pvshop/queryWallDetails%20')
     const found = data.list[chance(0, data.list.length - 1)]
-    if (found) await ask('/api/order/apply-cancel', { oderId: found.oderId })
+    if (found) await ask('/api/order/apply-cancel', { userId: undefined, oderId: found.oderId })
   },
 ]
 

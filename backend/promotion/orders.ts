@@ -47,7 +47,13 @@ own('/api/login/queryUserWalletShop', (c, account) => {
   })
 })
 
-own('/api/order/queryRights', (c, account) => {
+const rightsFields = accepts<{ userId: string; productId: string; num: number }>({
+  userId: id,
+  productId: id,
+  num: count,
+})
+
+own('/api/order/queryRights', rightsFields, (c, account) => {
   const market = marketOf(c.var.world)
   const { productId, num } = form(c)
   const goods = market.goods.find(({ id }) => id === String(productId))
@@ -255,7 +261,9 @@ promotion.post('/api/common/address/selectOrderDetails', (c) => {
   )
 })
 
-promotion.post('/api/common/address/confirmReceipt', (c) => {
+const receiptFields = accepts<{ id: string; logisticsStatus: 3 }>({ id, logisticsStatus: oneOf(3) })
+
+promotion.post('/api/common/address/confirmReceipt', receiptFields, (c) => {
   const { id } = form(c)
   const parcel = ofNumber(c, id)?.delivery ?? marketOf(c.var.world).pickUps.find((each) => each.id === id)
   if (parcel?.state === 3) return ok(c, null, '已确认收货')

@@ -6,7 +6,7 @@ import type {
   StoredGoods,
   StoredGoodsDetail,
 } from '../../src/common/api/promotionStock'
-import { accepts, count, id, money, text } from '../accepts'
+import { accepts, count, id, money, oneOf, text } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { form, listPage, ok, refuse, type Call } from '../servers'
@@ -124,7 +124,13 @@ own('/api/trade/selectRevokeTradeDetailLw', (c, owner) => {
   return ok(c, { ...page, list })
 })
 
-own('/api/trade/selectOperationTrade', (c, owner) => {
+const revokeFields = accepts<{ userId: string; tradeStatus: 2; serialNumber: string }>({
+  userId: id,
+  tradeStatus: oneOf(2),
+  serialNumber: id,
+})
+
+own('/api/trade/selectOperationTrade', revokeFields, (c, owner) => {
   const market = marketOf(c.var.world)
   const listing = market.listings.find((each) => each.owner === owner && each.number === form(c).serialNumber)
   if (!listing) return refuse(c, '发布记录不存在')

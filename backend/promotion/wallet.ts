@@ -147,7 +147,7 @@ own('/api/pvshop/queryWallDetails ', (c, owner) => {
   return ok(c, { ...page, list })
 })
 
-own('/api/order/apply-cancel', (c, owner) => {
+own('/api/order/apply-cancel', accepts<{ oderId: string }>({ oderId: id }), (c, owner) => {
   const found = entriesOf(c, owner).find((each) => isWithdrawal(each) && each.entry.id === form(c).oderId)
   const withdrawal = found?.entry as Withdrawal | undefined
   if (!withdrawal) return refuse(c, '转出记录不存在')
