@@ -22,6 +22,8 @@ export const optional =
 export const text = matches(/^/)
 export const id = matches(/^\w+$/)
 export const count = matches(/^[1-9]\d*$/)
+/** A number that may be 0. */
+export const whole = matches(/^\d+$/)
 /** In yuan. */
 export const money = matches(/^\d+(\.\d+)?$/)
 export const phone = matches(/^1\d{10}$/)
@@ -65,7 +67,19 @@ export const accepts =
     answer: (c: Call, message: string) => Response = refuse,
   ): Middleware =>
   async (c, next) => {
-    const wrong = wrongField(checks(form(c), rules))
+    const wrong = c.var.world.conditions.checksFields && wrongField(checks(form(c), rules))
     if (wrong) return answer(c, wrong)
     await next()
   }
+
+/** Declares fields that only real servers need. The route reads all others. */
+export const unused = (rules: Record<string, Rule>): Middleware => {
+  const names = Object.keys(rules)
+  return async (c, next) => {
+    const fields = form<Record<string, unknown>>(c)
+    const allowed = names.map((name) => [name, rules[name]!(fields[name])])
+    const wrong = c.var.world.conditions.checksFields && wrongField(Object.fromEntries(allowed))
+    if (wrong) return refuse(c, wrong)
+    await next()
+  }
+}

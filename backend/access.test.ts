@@ -7,6 +7,7 @@ import { mall, mall2 } from './servers'
 /** Sends requests to a fresh stand-in as one of its users. */
 function openMall(name: string) {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const user = world.users.all.find((person) => person.name === name)!
   const cipher = createCipher(import.meta.env)
   async function ask(path: string, body: object) {

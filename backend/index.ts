@@ -114,6 +114,7 @@ export type Backend = ReturnType<typeof createBackend>
 async function readBody(c: Call) {
   const fields: Record<string, unknown> = { ...c.req.query() }
   const files: File[] = []
+  let isText = false
   const type = c.req.header('content-type') ?? ''
   if (c.req.method !== 'GET') {
     if (type.startsWith('application/json')) {
@@ -121,7 +122,8 @@ async function readBody(c: Call) {
       c.set('text', text)
       const sent = readJson(text)
       // The signature of a bare id is that of its characters.
-      Object.assign(fields, typeof sent === 'object' ? sent : text)
+      isText = typeof sent !== 'object'
+      Object.assign(fields, isText ? text : sent)
     } else if (type) {
       for (const [name, value] of await c.req.raw.formData()) {
         if (typeof value === 'string') fields[name] = value
@@ -130,6 +132,7 @@ async function readBody(c: Call) {
     }
   }
   c.set('body', fields)
+  c.set('unread', new Set(isText ? [] : Object.keys(fields)))
   c.set('files', files)
 }
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices, type Services } from '../src/common/services'
+import { openPaths } from '../src/common/api/openPaths'
 import { ReportedError } from '../src/common/reply'
 import { notice, openStorage } from '../src/kit'
 import { createBackend, type Backend } from '.'
@@ -41,4 +42,12 @@ it('tells promoters that their account is suspended', async () => {
   const { httplive } = createServices()
   await expect(httplive.promotionPost('/api/orders')).rejects.toThrow(ReportedError)
   expect((await httplive.promotionPost('/api/common/goods')).code).toBe(404)
+})
+
+it('refuses a field that nothing reads, such as a misspelled filter', async () => {
+  const { $http2 } = createServices()
+  const search = (filter: object) =>
+    $http2(openPaths.shops.searchShops, 'POST', { userId: '', shopTypeId: 9, ...filter })
+  expect((await search({ shopName: '果' }))?.data.success).toBe(true)
+  expect((await search({ shopname: '果' }))?.data.message).toBe('参数有误：shopname')
 })

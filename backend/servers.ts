@@ -1,5 +1,5 @@
 import type { HttpBindings } from '@hono/node-server'
-import { Hono, type Context, type MiddlewareHandler } from 'hono'
+import { Hono, type Context, type MiddlewareHandler, type Next } from 'hono'
 import type { ApiEnvelope } from '../src/common/reply'
 import type { Cipher } from './cipher'
 import type { Settings } from './settings'
@@ -13,6 +13,8 @@ export interface Variables {
   settings: Settings
   /** The request's fields, whatever its encoding, without uploaded files. */
   body: Record<string, unknown>
+  /** The fields that no route has read yet. */
+  unread: Set<string>
   files: File[]
   /** A JSON body as sent: one request sends a bare id instead of an object. */
   text: string
@@ -29,9 +31,24 @@ export interface Environment {
 export type Call = Context<Environment>
 export type Middleware = MiddlewareHandler<Environment>
 
+/**
+ * Refuses requests with a field that their route has not read. It may be misspelled, or a filter that the route does not
+ * apply.
+ */
+async function refuseUnread(c: Call, next: Next) {
+  await next()
+  const [unread] = c.var.unread
+  if (!unread || !c.var.world.conditions.checksFields) return
+  const { success } = (await c.res.clone().json()) as { success?: boolean }
+  if (!success) return
+  console.warn(`The stand-in has refused ${c.req.path} because nothing reads its field ${unread}`)
+  c.res = refuse(c, `参数有误：${unread}`)
+}
+
 /** Creates one of the mall's servers. Each area adds its routes in a file of its own; adding a route twice throws. */
 function server() {
   const app = new Hono<Environment>()
+  app.use(refuseUnread)
   const taken = new Set<string>()
   for (const method of ['get', 'post'] as const) {
     const add = app[method] as (path: string, ...handlers: Middleware[]) => typeof app
@@ -63,7 +80,15 @@ export const meal = server()
 export const json: Middleware = (_, next) => next()
 
 /** The fields of a request. Form fields are texts; those of a JSON body keep their type. */
-export const form = <Fields extends object = Record<string, string>>(c: Call) => c.var.body as Partial<Fields>
+export function form<Fields extends object = Record<string, string>>(c: Call) {
+  const { body, unread } = c.var
+  return new Proxy(body, {
+    get(fields, name: string) {
+      unread.delete(name)
+      return fields[name]
+    },
+  }) as Partial<Fields>
+}
 
 export const ok = <Data>(c: Call, data?: Data, message = '操作成功') =>
   c.json({ code: 200, success: true, data: data ?? null, message } satisfies ApiEnvelope<Data | null>)
@@ -89,18 +114,22 @@ const liveUserOf = (c: Call) =>
 /** The user's live account. The route must use `liveSignedIn`. */
 export const liveAccountOf = (c: Call) => c.var.world.liveAccounts.of(c.var.user)
 
-/**
- * Used after `liveSignedIn` for requests that contain the user's live account in these fields, by which real servers
- * identify the user.
- */
-export const ownAccount =
+const ownIds =
+  (idOf: (c: Call) => string) =>
   (...fields: string[]): Middleware =>
   async (c, next) => {
-    const wrong = fields.find((field) => String(form(c)[field]) !== liveAccountOf(c).id)
-    if (!wrong) return next()
+    const wrong = fields.filter((field) => String(form(c)[field]) !== idOf(c))[0]
+    if (!wrong || !c.var.world.conditions.checksFields) return next()
     console.warn(`The stand-in has refused ${c.req.path} because of its field ${wrong}`)
     return refuse(c, `参数有误：${wrong}`)
   }
+
+/**
+ * Used after a sign-in for requests that contain the user's id in these fields, by which real servers identify the user.
+ */
+export const ownUser = ownIds((c) => c.var.user.userId)
+/** Like `ownUser`, for the id of the user's live account. */
+export const ownAccount = ownIds((c) => liveAccountOf(c).id)
 
 const onlyFor =
   (find: (c: Call) => User | undefined, code: number): Middleware =>
@@ -136,7 +165,10 @@ export const once: Middleware = async (c, next) => {
   const previous = answers.get(place)
   async function answer() {
     const before = await previous
-    if (before) return before
+    if (before) {
+      c.var.unread.clear()
+      return before
+    }
     await next()
     const own = (await c.res.clone().json()) as { success?: boolean }
     return own.success ? own : undefined

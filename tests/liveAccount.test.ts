@@ -47,7 +47,7 @@ it('renews an expired live token in the background, once for all requests', asyn
   const { services, flipSwitch, settle, stack, requests } = await openApp(room, { as: 'shopper' })
   await settle()
   flipSwitch('让直播账号失效')
-  const ask = () => services.$wxhttps('/portal/accountInfo/getAccountByUser', 'POST')
+  const ask = () => services.$wxhttps('/portal/short/clipZoneCollect/listClipZone', 'POST')
   const replies = await Promise.all([ask(), ask()])
   expect(replies.map((reply) => reply?.data.success)).toEqual([true, true])
   expect(requests.filter(({ path }) => path.endsWith('/vrelTokenLogin'))).toHaveLength(2)

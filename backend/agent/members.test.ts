@@ -28,6 +28,7 @@ interface Reply {
 /** Sends requests to the agent programme as one of its members. */
 function openProgramme() {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const tokens = new Map<User, string>()
   async function ask(user: User, question: string, body: Record<string, string> = {}) {
     if (!tokens.has(user)) tokens.set(user, world.users.signIn(user))

@@ -1,5 +1,6 @@
 import { midnight } from '../../src/common/dates'
 import { timeText } from '../dates'
+import { oneOf, unused, whole } from '../accepts'
 import { yuan, yuanNumber } from '../money'
 import { memberIdOf as idOf, type User } from '../records/users'
 import {
@@ -13,6 +14,7 @@ import {
   refuse,
   signedIn,
   type Call,
+  type Middleware,
 } from '../servers'
 import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
@@ -32,9 +34,9 @@ const withTotal = (c: Call, data: unknown, { pageNum, pageSize, total }: ReturnT
   c.json({ code: 200, success: true, msg: '操作成功', data, pageNum, pageSize, dataTol: total })
 
 /** The promotion market serves the same data on a server of its own. */
-function shared(name: string, answer: (c: Call) => Response) {
-  agent.post(`/dornik-agent/member/${name}`, signedIn, answer)
-  promotionProxy.post(`/wexa-agent/member/${name}`, promotionSignedIn, answer)
+function shared(name: string, answer: (c: Call) => Response, fields = unused({})) {
+  agent.post(`/dornik-agent/member/${name}`, signedIn, fields, answer)
+  promotionProxy.post(`/wexa-agent/member/${name}`, promotionSignedIn, fields, answer)
 }
 
 shared('proxyWithoutLogin', (c) =>
@@ -49,20 +51,29 @@ const forOwnAccount = (answer: (c: Call, user: User) => Response) => (c: Call) =
   const isOwn = [idOf(user), user.userId].includes(String(form(c).userId))
   return isOwn ? answer(c, user) : refuse(c, '无权查看该会员')
 }
-const own = (path: string, answer: Parameters<typeof forOwnAccount>[0]) =>
-  agent.post(path, signedIn, forOwnAccount(answer))
-const figure = (name: string, answer: Parameters<typeof forOwnAccount>[0]) =>
-  shared(name, forOwnAccount(answer))
+type Answer = Parameters<typeof forOwnAccount>[0]
+const own = (path: string, answer: Answer, fields = unused({})) =>
+  agent.post(path, signedIn, fields, forOwnAccount(answer))
+const figure = (name: string, answer: Answer, fields?: Middleware) =>
+  shared(name, forOwnAccount(answer), fields)
 
-figure('rateOfProgress', (c, user) =>
-  ok(c, { tolMoney: yuanNumber(membersOf(c.var.world).spentByFansOf(user)) }),
+const level = unused({ agent: whole })
+
+figure(
+  'rateOfProgress',
+  (c, user) => ok(c, { tolMoney: yuanNumber(membersOf(c.var.world).spentByFansOf(user)) }),
+  level,
 )
-figure('memberValidNew', (c, user) => ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }))
-figure('underlingAgentInfo', (c, user) => {
-  const { levelOf, helpersOf } = membersOf(c.var.world)
-  // There is no total for members without a level.
-  return ok(c, { total: levelOf(user) ? helpersOf(user).length : undefined })
-})
+figure('memberValidNew', (c, user) => ok(c, { selfBuyStatus: membersOf(c.var.world).isReached(user) }), level)
+figure(
+  'underlingAgentInfo',
+  (c, user) => {
+    const { levelOf, helpersOf } = membersOf(c.var.world)
+    // There is no total for members without a level.
+    return ok(c, { total: levelOf(user) ? helpersOf(user).length : undefined })
+  },
+  unused({ pageSize: oneOf(1), pageNum: oneOf(10) }),
+)
 
 /** Direct members with their spending in this cycle, highest first. */
 function spenders({ var: { world } }: Call, user: User, wanted?: (fan: User) => boolean) {
@@ -179,6 +190,8 @@ own(`${sales}/queryAgentCondition`, (c, user) => {
     data: { aimAgentHasConditionList, startTime: timeText(from), endTime: timeText(to - 1) },
   })
 })
-own(`${sales}/aimAgentHasNoCondition`, (c, user) =>
-  c.json({ data: { aimAgentHasNoConditionList: qualified(c, user, false) } }),
+own(
+  `${sales}/aimAgentHasNoCondition`,
+  (c, user) => c.json({ data: { aimAgentHasNoConditionList: qualified(c, user, false) } }),
+  level,
 )

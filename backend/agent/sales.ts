@@ -1,5 +1,6 @@
 import type { PromotionSales } from '../../src/common/api/sales'
 import { midnightOf, inMallTime } from '../../src/common/dates'
+import { oneOf, optional, unused } from '../accepts'
 import { yuan } from '../money'
 import { riseSince, soldLines, vouchersFor } from '../records/sales'
 import type { User } from '../records/users'
@@ -51,7 +52,7 @@ for (const [server, base, kind] of [
     ['queryBuPromotionAch', byCycle],
     ['queryBuTeamPromotionAch', byLeader],
   ] as const)
-    server.post(`${base}/business/${path}`, signedIn, (c) => {
+    server.post(`${base}/business/${path}`, signedIn, unused({ app: optional(oneOf('BUSINESS')) }), (c) => {
       const { businessUserId, pageNum: page, pageSize: size } = form(c)
       if (businessUserId !== c.var.user.userId) return refuse(c, '无权查看该店铺的业绩')
       const { list, pageNum, pageSize, total } = listPage(read(c, kind), page, size)

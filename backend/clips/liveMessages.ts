@@ -1,4 +1,5 @@
 import type { AccountMessage, ClipSubject } from '../../src/common/api/liveMessages'
+import { oneOf, optional, unused } from '../accepts'
 import { timeText } from '../dates'
 import { type Call, form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, recordsPage } from '../servers'
 import { clipsOf } from './clipsOf'
@@ -72,10 +73,17 @@ function pageOf(c: Call, which: (message: Message) => boolean) {
 portal.post('/portal/short/accMsg/queryInteractiveMessagePage', liveSignedIn, ownAccount('accountId'), (c) =>
   pageOf(c, ({ about }) => about.kind !== 'review'),
 )
-portal.post('/portal/short/accMsg/queryMessagePage', liveSignedIn, ownAccount('accountId'), (c) => {
-  const onlyUnread = String(form(c).isReader) === '0'
-  return pageOf(c, ({ about, isRead }) => about.kind === 'review' && !(onlyUnread && isRead))
-})
+const messageFields = unused({ isReader: optional(oneOf(0)) })
+portal.post(
+  '/portal/short/accMsg/queryMessagePage',
+  liveSignedIn,
+  ownAccount('accountId'),
+  messageFields,
+  (c) => {
+    const onlyUnread = String(form(c).isReader) === '0'
+    return pageOf(c, ({ about, isRead }) => about.kind === 'review' && !(onlyUnread && isRead))
+  },
+)
 
 const requestedMessage = (c: Call) => messagesOf(c).find(({ id }) => id === form(c).id)
 portal.post('/portal/short/accMsg/updateIsReader', liveSignedIn, (c) => {

@@ -1,7 +1,7 @@
 import type { AnchorRoom, MutedViewer, RoomViewer } from '../../src/common/api/anchorRooms'
 import { readDate } from '../../src/common/dates'
 import { isCurrent, isRunning, roomStates, type LiveRoomStatus } from '../../src/common/roomStates'
-import { accepts, id, matches, oneOf, text } from '../accepts'
+import { accepts, id, matches, oneOf, optional, text, unused } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import {
   type Call,
@@ -34,7 +34,12 @@ const anchorRoom = (c: Call, room: Room): AnchorRoom => ({
 const withOwnRoom = (answer: (c: Call, room: Room, me: LiveAccount) => Response) =>
   withRoom((c, room, me) => (room.owner === me ? answer(c, room, me) : refuse(c, '只能操作自己的直播间')))
 
-portal.post('/portal/liveRoom/list', liveSignedIn, ownAccount('ownerId'), (c) => {
+const listed = unused({
+  createdTime: optional(oneOf('')),
+  isApp: optional(oneOf(true)),
+  ownerName: optional(text),
+})
+portal.post('/portal/liveRoom/list', liveSignedIn, ownAccount('ownerId'), listed, (c) => {
   const { statusList, pageNo, pageSize } = form<{
     statusList: LiveRoomStatus[]
     pageNo: number
@@ -52,6 +57,7 @@ portal.post(
   '/portal/liveRoom/getByNo',
   liveSignedIn,
   ownAccount('accountId'),
+  unused({ followAccountId: id }),
   withRoom((c, room, me) => ok(c, room.owner === me ? anchorRoom(c, room) : roomRecord(room))),
 )
 
@@ -150,8 +156,12 @@ portal.post(
     return ok(c, { imGroupId: groupOf(room) })
   }),
 )
-portal.post('/portal/user/importToIm', liveSignedIn, ownAccount('userId'), (c) =>
-  ok(c, { userSig: signatureFor(c.var.world, liveAccountOf(c)) }),
+portal.post(
+  '/portal/user/importToIm',
+  liveSignedIn,
+  ownAccount('userId'),
+  unused({ userName: text, userPhoto: text }),
+  (c) => ok(c, { userSig: signatureFor(c.var.world, liveAccountOf(c)) }),
 )
 portal.post(
   '/portal/livingCount/getRoomHeadcountAndInviteRanking',
@@ -163,6 +173,13 @@ portal.post(
   '/portal/silence/save',
   liveSignedIn,
   ownAccount('operatorId'),
+  unused({
+    audienceName: text,
+    audiencePhoto: text,
+    operatorName: text,
+    operatorType: oneOf(1),
+    roomName: text,
+  }),
   withOwnRoom((c, room, me) => {
     const { world } = c.var
     const viewer = world.liveAccounts.byId(form(c).audienceId)
@@ -178,6 +195,7 @@ portal.post(
 portal.post(
   '/portal/silence/page',
   liveSignedIn,
+  unused({ roomName: text }),
   withOwnRoom((c, room) => {
     const { pageNo, pageSize } = form(c)
     const muted = room.muted.map(({ id, name, avatar }): MutedViewer => ({

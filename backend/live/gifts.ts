@@ -108,6 +108,7 @@ portal.post(
 portal.post(
   '/portal/api/rankings/getTopRankingList',
   liveSignedIn,
+  accepts<{ ownerId: string; roomNo: string }>({ ownerId: id, roomNo: id }),
   withRoom((c, room) => ok(c, topGifters(room))),
 )
 

@@ -1,4 +1,5 @@
 import type { LiveBankCard } from '../../src/common/api/liveIdentity'
+import { id, oneOf, unused } from '../accepts'
 import { identityOf } from '../records/identities'
 import type { User } from '../records/users'
 import type { World } from '../records/world'
@@ -15,7 +16,7 @@ const identity = (c: Call) => {
   const { realName, idNumber: idCardNo } = identityOf(user)
   return { realName, idCardNo }
 }
-portal.get('/portal/realNameInfo/local', liveSignedIn, (c) => ok(c, identity(c)))
+portal.get('/portal/realNameInfo/local', liveSignedIn, ownAccount('accountId'), (c) => ok(c, identity(c)))
 portal.post('/portal/realNameInfo/local/user/info', liveSignedIn, ownAccount('accountId'), (c) =>
   ok(c, identity(c)),
 )
@@ -34,16 +35,20 @@ const takeFromMall = (then: (user: User) => void) => (c: Call) => {
   then(user)
   return ok(c)
 }
-portal.get('/portal/anchor/info', liveSignedIn, takeFromMall(apply))
+const identified = unused({ vrelUserId: id, anchorType: oneOf(0) })
+portal.get('/portal/anchor/info', liveSignedIn, ownAccount('accountId'), identified, takeFromMall(apply))
 portal.get(
   '/portal/realNameInfo',
   liveSignedIn,
+  ownAccount('accountId'),
+  identified,
   takeFromMall(() => {}),
 )
 
 portal.post('/portal/anchor/api/initFaceVerify', liveSignedIn, ownAccount('accountId'), (c) => {
   const { user, world } = c.var
-  if (!form(c).deviceType) return refuse(c, '无法识别设备，请升级App后重试')
+  const { appName, deviceType } = form(c)
+  if (!appName || !deviceType) return refuse(c, '无法识别设备，请升级App后重试')
   if (ownersOf(world).verified.has(user)) return refuse(c, '已实名认证', 8100)
   const certifyId = world.faceChecks.start(user)
   return certifyId ? ok(c, { certifyId }) : refuse(c, '当天实人认证次数已用完，请明天再试')
@@ -60,15 +65,17 @@ portal.post(
   '/portal/anchor/api/describeFaceVerify',
   liveSignedIn,
   ownAccount('accountId'),
+  identified,
   describeFace(apply),
 )
 portal.post(
   '/portal/realNameInfo/api/describeFaceVerify',
   liveSignedIn,
   ownAccount('accountId'),
+  identified,
   describeFace(() => {}),
 )
-portal.post('/portal/anchor/api/anchor', liveSignedIn, ownAccount('accountId'), (c) => {
+portal.post('/portal/anchor/api/anchor', liveSignedIn, ownAccount('accountId'), identified, (c) => {
   const { user, world } = c.var
   if (!ownersOf(world).verified.has(user)) return refuse(c, '请先完成实名认证')
   apply(user)
@@ -77,10 +84,16 @@ portal.post('/portal/anchor/api/anchor', liveSignedIn, ownAccount('accountId'), 
 
 const cardOf = (c: Call) => ownersOf(c.var.world).cards.get(c.var.user)
 
-portal.get('/portal/realNameInfo/bank', liveSignedIn, (c) => {
-  const card = cardOf(c)
-  return card ? ok(c, card) : refuse(c, '未绑定银行卡', 8011)
-})
+portal.get(
+  '/portal/realNameInfo/bank',
+  liveSignedIn,
+  ownAccount('accountId'),
+  unused({ vrelUserId: id }),
+  (c) => {
+    const card = cardOf(c)
+    return card ? ok(c, card) : refuse(c, '未绑定银行卡', 8011)
+  },
+)
 portal.post('/portal/realNameInfo/local/bank', liveSignedIn, ownAccount('accountId'), (c) => ok(c, cardOf(c)))
 
 portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, ownAccount('accountId'), (c) => {
@@ -88,6 +101,7 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, ownAcco
   const sent = form<LiveBankCard>(c)
   const { verified, cards, checkCard } = ownersOf(world)
   const bound = cards.get(user)
+  const { id } = sent
   const field = (name: keyof LiveBankCard) => (sent[name] ?? '').trim()
   const card: LiveBankCard = {
     id: bound?.id ?? `B${user.userId}`,
@@ -102,7 +116,7 @@ portal.post('/portal/realNameInfo/api/updateRealNameInfo', liveSignedIn, ownAcco
   if (Object.values(card).some((text) => !text)) return refuse(c, '请填写完整的银行卡信息')
   // The response to the same request may have been lost.
   if (JSON.stringify(card) === JSON.stringify(bound)) return ok(c)
-  if (bound && field('id') !== bound.id) return refuse(c, '您已绑定银行卡，请刷新后重试')
+  if (bound && id !== bound.id) return refuse(c, '您已绑定银行卡，请刷新后重试')
   const wrong = checkCard(user, card)
   if (wrong) return refuse(c, wrong)
   cards.set(user, card)
@@ -121,13 +135,15 @@ portal.post(
     }),
 )
 
-portal.post('/portal/common/sms/sendLoginMessage', liveSignedIn, (c) => {
+const codeFields = unused({ templateCode: oneOf('2215067'), redisKeyEnum: oneOf('update_password') })
+portal.post('/portal/common/sms/sendLoginMessage', liveSignedIn, codeFields, (c) => {
   const phone = cardOf(c)?.reservePhone
   if (!phone || form(c).phoneNumbers !== phone) return refuse(c, '请先绑定银行卡')
   return sendCode(c, phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁，请稍后再试')
 })
 
-portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, once, (c) => {
+const passwordFields = unused({ templateCode: oneOf('2215067') })
+portal.post('/portal/realNameInfo/api/updatePayPassword', liveSignedIn, passwordFields, once, (c) => {
   const { payPassword = '', rePayPassword, reservePhone, code } = form(c)
   const { user, world } = c.var
   const { passwords } = ownersOf(world)

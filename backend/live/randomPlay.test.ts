@@ -19,6 +19,7 @@ type Rows<Row> = { records: Row[] }
 /** Sends requests to the portal as its users. */
 function openPortal() {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const tokens = new Map<User, string>()
   async function ask<Data>(user: User, path: string, body: object = {}, key = '') {
     if (!tokens.has(user)) tokens.set(user, world.liveSignIns.issue(user))

@@ -1,4 +1,5 @@
 import { isRunning, roomStates } from '../../src/common/roomStates'
+import { id, oneOf, text, unused } from '../accepts'
 import { yuan } from '../money'
 import { linesOf, paidFor } from '../records/order'
 import { type Call, form, json, mall, ok, okText, platform, refuse, signedIn } from '../servers'
@@ -64,6 +65,16 @@ mall.post(
   '/api/live/reservationLive',
   json,
   signedIn,
+  unused({
+    anchorId: id,
+    anchorName: text,
+    roomDescribe: text,
+    roomName: text,
+    roomNumber: id,
+    roomTime: text,
+    type: oneOf(2),
+    registrationId: text,
+  }),
   waiting((reservations, userId) => void reservations.add(userId)),
 )
 mall.post(

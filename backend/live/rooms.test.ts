@@ -44,7 +44,7 @@ it('keeps one record of a room for its anchor, its viewers and the books', async
   expect(await bindApi(anchorRoomsApi, services).finishRoom({ no })).toMatchObject({ success: false })
   const gift = {
     giftId: '308',
-    giftName: '',
+    giftName: '烟花',
     giftIco: '',
     giftAnimationIco: '',
     giftFirepower: 9900,

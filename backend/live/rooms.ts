@@ -1,6 +1,7 @@
 import type { EnteredRoom, VisitedRoom } from '../../src/common/api/liveRooms'
 import { isRunning, roomStates } from '../../src/common/roomStates'
 import { openPaths } from '../../src/common/api/openPaths'
+import { id, optional, text, unused } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import {
   type Call,
@@ -33,14 +34,16 @@ export const withRoom =
     return room ? answer(c, room, liveAccountOf(c)) : refuse(c, gone)
   }
 
-portal.post('/portal/liveRoom/listForAudience', (c) => {
+portal.post('/portal/liveRoom/listForAudience', unused({ accountId: optional(id) }), (c) => {
   const {
     createdTime,
+    ownerId,
     ownerName,
     pageNo = 1,
     pageSize = 20,
   } = form<{
     createdTime: string
+    ownerId: string
     ownerName: string
     pageNo: number
     pageSize: number
@@ -48,6 +51,7 @@ portal.post('/portal/liveRoom/listForAudience', (c) => {
   const found = roomsOf(c.var.world)
     .all.filter(({ status }) => status !== roomStates.cancelled)
     .filter(({ owner }) => !ownerName || owner.name.includes(ownerName.trim()))
+    .filter(({ owner }) => !ownerId || owner.id === ownerId)
     .map(roomRecord)
   const after = found.filter((room) => !createdTime || room.createdTime < createdTime)
   return ok(c, after.slice((pageNo - 1) * pageSize, pageNo * pageSize))
@@ -78,6 +82,7 @@ portal.post(
   openPaths.live.enterRoom,
   liveSignedIn,
   ownAccount('accountId', 'audienceId', 'userId'),
+  unused({ followAccountId: optional(id), userName: text, userPhoto: text }),
   withRoom((c, room, me) => {
     const { world } = c.var
     if (room.status === roomStates.cancelled) return refuse(c, '主播已取消本次直播')
@@ -106,6 +111,7 @@ portal.post(
   openPaths.live.reportWatching,
   liveSignedIn,
   ownAccount('userId'),
+  unused({ nickName: text, accountAvatar: text }),
   withRoom((c) => ok(c)),
 )
 
@@ -113,6 +119,7 @@ portal.post(
   openPaths.live.likeRoom,
   liveSignedIn,
   ownAccount('accountId'),
+  unused({ userName: text, userPhoto: text }),
   withRoom((c, room) => {
     const { count = 0 } = form<{ count: number }>(c)
     if (!Number.isInteger(count) || count < 1 || count > 10_000) return refuse(c, '点赞次数有误')

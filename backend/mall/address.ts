@@ -1,13 +1,14 @@
 import type { AddressForm, OrderAddress } from '../../src/common/api/address'
 import { openPaths } from '../../src/common/api/openPaths'
+import { id, optional, text, unused } from '../accepts'
 import type { AddressFields } from '../records/addresses'
 import { redirect } from '../records/order'
 import { regions } from '../records/regions'
-import { form, json, listPage, mall, mall2, ok, once, refuse, signedIn } from '../servers'
+import { form, json, listPage, mall, mall2, ok, ownUser, once, refuse, signedIn } from '../servers'
 
 mall.post('/api/common/address/getAddress', json, (c) => ok(c, { areaData: regions }))
 
-mall2.post(openPaths.addresses.listUserAddresses, signedIn, (c) => {
+mall2.post(openPaths.addresses.listUserAddresses, signedIn, ownUser('userId'), (c) => {
   const { nameOrPhone = '', pageNum, pageSize } = form(c)
   const found = c.var.world.addresses
     .of(c.var.user.userId)
@@ -27,22 +28,27 @@ function fieldsOf(sent: Partial<Record<keyof AddressForm, string>>): AddressFiel
   return { name, phone, province, city, county, detailed, is_default: isDefault === '1' }
 }
 
-mall.post(openPaths.addresses.addUserAddress, signedIn, once, (c) => {
+mall.post(openPaths.addresses.addUserAddress, signedIn, unused({ address: text }), once, (c) => {
   const fields = fieldsOf(form(c))
   if (!fields) return refuse(c, '请填写完整的收货信息')
   c.var.world.addresses.add(c.var.user.userId, fields)
   return ok(c, null, '新增成功')
 })
 
-mall.post(openPaths.addresses.saveUserAddress, signedIn, (c) => {
-  const { addresses } = c.var.world
-  const address = addresses.find(c.var.user.userId, form(c).id ?? '')
-  if (!address) return refuse(c, '该地址已被删除')
-  const fields = fieldsOf(form(c))
-  if (!fields) return refuse(c, '请填写完整的收货信息')
-  addresses.change(address, fields)
-  return ok(c, null, '修改成功')
-})
+mall.post(
+  openPaths.addresses.saveUserAddress,
+  signedIn,
+  unused({ userId: optional(id), address: optional(text) }),
+  (c) => {
+    const { addresses } = c.var.world
+    const address = addresses.find(c.var.user.userId, form(c).id ?? '')
+    if (!address) return refuse(c, '该地址已被删除')
+    const fields = fieldsOf(form(c))
+    if (!fields) return refuse(c, '请填写完整的收货信息')
+    addresses.change(address, fields)
+    return ok(c, null, '修改成功')
+  },
+)
 
 mall.post(openPaths.addresses.deleteUserAddress, signedIn, (c) => {
   c.var.world.addresses.remove(c.var.user.userId, [form(c).id ?? ''])

@@ -1,7 +1,8 @@
 import type { BankCardChangeRecord, BoundBankCard } from '../../src/common/api/bankCards'
+import { bankRegionOf } from '../../src/common/places/bankRegions'
 import { cardStates } from '../../src/common/reviews'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, encrypted, id, phone, record, text } from '../accepts'
+import { accepts, encrypted, id, phone, record, text, wrongField } from '../accepts'
 import { timeText } from '../dates'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { identityOf, isIdentityOf } from '../records/identities'
@@ -100,9 +101,11 @@ mall.post('/pa-member/query/bank-info', json, signedIn, (c) => {
 })
 
 mall.post('/pa-member/query/open-branch/list', json, signedIn, (c) => {
-  const { bankId, city = '' } = form(c)
+  const { bankId, province = '', city = '' } = form(c)
   const bank = banks.find(({ code }) => code === bankId)
   if (!bank) return refuse(c, '请先填写银行卡号')
+  const wrong = wrongField({ city: bankRegionOf(province, city) })
+  if (wrong) return refuse(c, wrong)
   return ok(c, { openBranchNameList: branchesOf(bank, city) })
 })
 

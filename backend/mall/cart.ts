@@ -1,8 +1,9 @@
 import type { CanBuy, CartLine, CartRemoval, CartShop } from '../../src/common/api/cart'
 import { openPaths } from '../../src/common/api/openPaths'
+import { count, oneOf, unused } from '../accepts'
 import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
-import { form, mall, mall2, ok, once, refuse, signedIn } from '../servers'
+import { form, mall, mall2, ok, ownUser, once, refuse, signedIn } from '../servers'
 
 /** The signed-in user's cart. User ids in requests are ignored. */
 
@@ -22,38 +23,46 @@ function canBuy(goods: Goods, sku: Sku): CanBuy {
 
 const maxLines = 120
 
-mall2.post('/api/shopcart/getCartGoods', signedIn, (c) => {
-  const { world, user } = c.var
-  const shops = new Map<string, CartShop>()
-  for (const { skuId, count } of world.carts.of(user.userId)) {
-    const found = world.goods.bySku(skuId)
-    if (!found) continue
-    const { goods, sku } = found
-    const shop = shops.get(goods.shopId) ?? {
-      shop_id: goods.shopId,
-      name: world.shops.byId(goods.shopId)?.name ?? '',
-      products: [],
+mall2.post(
+  '/api/shopcart/getCartGoods',
+  signedIn,
+  ownUser('userId'),
+  unused({ selectedGids: oneOf('') }),
+  (c) => {
+    const { world, user } = c.var
+    const shops = new Map<string, CartShop>()
+    for (const { skuId, count } of world.carts.of(user.userId)) {
+      const found = world.goods.bySku(skuId)
+      if (!found) continue
+      const { goods, sku } = found
+      const shop = shops.get(goods.shopId) ?? {
+        shop_id: goods.shopId,
+        name: world.shops.byId(goods.shopId)?.name ?? '',
+        products: [],
+      }
+      shops.set(goods.shopId, shop)
+      shop.products.push({
+        id: sku.id,
+        product_id: goods.id,
+        image_url: sku.picture,
+        product_name: goods.name,
+        product_detail_group_name: sku.name,
+        price: yuan(sku.price),
+        count,
+        kcount: sku.stock,
+        canBuy: canBuy(goods, sku),
+        is_one: 2,
+      } satisfies CartLine)
     }
-    shops.set(goods.shopId, shop)
-    shop.products.push({
-      id: sku.id,
-      product_id: goods.id,
-      image_url: sku.picture,
-      product_name: goods.name,
-      product_detail_group_name: sku.name,
-      price: yuan(sku.price),
-      count,
-      kcount: sku.stock,
-      canBuy: canBuy(goods, sku),
-      is_one: 2,
-    } satisfies CartLine)
-  }
-  return ok(c, [...shops.values()])
-})
+    return ok(c, [...shops.values()])
+  },
+)
 
-mall.post(openPaths.cart.getCartCount, signedIn, (c) => ok(c, c.var.world.carts.of(c.var.user.userId).length))
+mall.post(openPaths.cart.getCartCount, signedIn, ownUser('userId'), (c) =>
+  ok(c, c.var.world.carts.of(c.var.user.userId).length),
+)
 
-mall.post(openPaths.cart.addCartGoods, signedIn, once, (c) => {
+mall.post(openPaths.cart.addCartGoods, signedIn, ownUser('userId'), once, (c) => {
   const { repositoryId, count: added } = form(c)
   const { world, user } = c.var
   const found = world.goods.bySku(repositoryId)
@@ -74,19 +83,25 @@ mall.post(openPaths.cart.addCartGoods, signedIn, once, (c) => {
   return ok(c, null, '加入购物车成功')
 })
 
-mall.post('/api/shopcart/modifyCartGoodsCount', signedIn, (c) => {
-  const { repositoryId, afterCount } = form(c)
-  const line = c.var.world.carts.of(c.var.user.userId).find(({ skuId }) => skuId === repositoryId)
-  const sku = c.var.world.goods.bySku(repositoryId)?.sku
-  const count = Number(afterCount)
-  if (!line || !sku) return refuse(c, '购物车中没有该商品')
-  if (!Number.isInteger(count) || count < 1) return refuse(c, '商品数量不能小于1')
-  if (count > sku.stock) return refuse(c, '库存不足')
-  line.count = count
-  return ok(c)
-})
+mall.post(
+  '/api/shopcart/modifyCartGoodsCount',
+  signedIn,
+  ownUser('userId'),
+  unused({ beforeCount: count }),
+  (c) => {
+    const { repositoryId, afterCount } = form(c)
+    const line = c.var.world.carts.of(c.var.user.userId).find(({ skuId }) => skuId === repositoryId)
+    const sku = c.var.world.goods.bySku(repositoryId)?.sku
+    const count = Number(afterCount)
+    if (!line || !sku) return refuse(c, '购物车中没有该商品')
+    if (!Number.isInteger(count) || count < 1) return refuse(c, '商品数量不能小于1')
+    if (count > sku.stock) return refuse(c, '库存不足')
+    line.count = count
+    return ok(c)
+  },
+)
 
-mall.post(openPaths.cart.removeCartGoods, signedIn, (c) => {
+mall.post(openPaths.cart.removeCartGoods, signedIn, ownUser('userId'), (c) => {
   const removed = JSON.parse(form(c).repositoryInfo ?? '[]') as CartRemoval
   c.var.world.carts.remove(
     c.var.user.userId,

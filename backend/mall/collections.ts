@@ -64,7 +64,10 @@ mall.post('/api/mobile/shop-collect/list', json, signedIn, list('SHOP'))
 
 mall.post('/api/mobile/user-collect/cancel', json, signedIn, (c) => {
   const { world, user } = c.var
-  const found = world.collections.of(user.userId).find(({ id }) => id === String(form(c).id))
+  const sent = form(c)
+  const found = world.collections
+    .of(user.userId)
+    .find(({ id, type }) => id === String(sent.id) && type === sent.type)
   if (!found) return refuse(c, '收藏不存在')
   world.collections.remove(user.userId, found.type, found.targetId)
   return ok(c, null, '取消收藏成功')

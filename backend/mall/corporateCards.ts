@@ -1,6 +1,6 @@
 import type { Bank } from '../../src/common/api/bankCards'
 import type { CorporateCardChange, CorporateCardRecord } from '../../src/common/api/corporateCards'
-import { accepts, encrypted, text } from '../accepts'
+import { accepts, count, encrypted, text, unused } from '../accepts'
 import { banks } from '../records/banks'
 import { type Call, form, json, mall, ok, refuse, rowsPage, signedIn } from '../servers'
 import { sendCode } from '../textMessages'
@@ -14,7 +14,7 @@ mall.post('/api/bandingCard/user', json, signedIn, (c) => {
   return ok(c, c.var.cipher.seal({ bankName, companyName, bankCardCode } satisfies CorporateCardRecord))
 })
 
-mall.post('/api/common/shop/listBank', json, signedIn, (c) => {
+mall.post('/api/common/shop/listBank', json, signedIn, unused({ target: text, totalPage: count }), (c) => {
   const { keyword = '', pageNo, pageSize } = form(c)
   const found = banks.filter(({ name, shortName }) => (name + shortName).includes(keyword.trim()))
   const rows = found.map(({ code, shortName }): Bank => ({ superBankCode: code, shortName }))

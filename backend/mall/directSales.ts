@@ -6,7 +6,7 @@ import type {
   SharedGoods,
   ZoneGoods,
 } from '../../src/common/api/directSales'
-import { accepts, count, id, money, nested, oneOf, optional, text, wrongField } from '../accepts'
+import { accepts, count, id, money, nested, oneOf, optional, text, unused, wrongField } from '../accepts'
 import { yuan } from '../money'
 import { lowestPrice, soldOf, stockOf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
@@ -48,38 +48,43 @@ mall.post('/api/mobile/vor-product/v3/direct-sales/pageShare', json, signedIn, (
   return ok(c, { ...(chosen && shared(chosen)), pageShareDirectSalesProductRspList: pageOf(c, others) })
 })
 
-mall.post('/api/mobile/vor-product/v3/direct-sales/product-detail', json, (c) => {
-  const goods = onSale(c).find(({ id }) => id === String(form(c).id))
-  if (!goods) return refuse(c, '商品不存在或已下架')
-  const shop = c.var.world.shops.byId(goods.shopId)
-  return ok<DirectGoods>(c, {
-    productId: goods.id,
-    productName: goods.name,
-    productImageList: goods.pictures.map((productImageUrl, index) => ({
-      imageId: String(index + 1),
-      productImageUrl,
-    })),
-    productMinPrice: yuan(lowestPrice(goods)),
-    productTotalCount: stockOf(goods),
-    productSalesVolume: soldOf(goods),
-    productDetail: goods.detail,
-    productRepositoryList: goods.skus.map((sku) => ({
-      repositoryId: sku.id,
-      repositoryName: sku.name,
+mall.post(
+  '/api/mobile/vor-product/v3/direct-sales/product-detail',
+  json,
+  unused({ productType: oneOf(3) }),
+  (c) => {
+    const goods = onSale(c).find(({ id }) => id === String(form(c).id))
+    if (!goods) return refuse(c, '商品不存在或已下架')
+    const shop = c.var.world.shops.byId(goods.shopId)
+    return ok<DirectGoods>(c, {
       productId: goods.id,
-      price: yuan(sku.price),
-      count: sku.stock,
-      buyMinQuantity: goods.minimum,
-      postage: '0.00',
-    })),
-    shopId: goods.shopId,
-    shopName: shop?.name ?? '',
-    shopAddress: shopAddress(shop),
-    shopLogo: shop?.logo ?? '',
-    shopPhone: shop?.phone ?? '',
-    isDefaultFranchise: goods.ofMall ?? false,
-  })
-})
+      productName: goods.name,
+      productImageList: goods.pictures.map((productImageUrl, index) => ({
+        imageId: String(index + 1),
+        productImageUrl,
+      })),
+      productMinPrice: yuan(lowestPrice(goods)),
+      productTotalCount: stockOf(goods),
+      productSalesVolume: soldOf(goods),
+      productDetail: goods.detail,
+      productRepositoryList: goods.skus.map((sku) => ({
+        repositoryId: sku.id,
+        repositoryName: sku.name,
+        productId: goods.id,
+        price: yuan(sku.price),
+        count: sku.stock,
+        buyMinQuantity: goods.minimum,
+        postage: '0.00',
+      })),
+      shopId: goods.shopId,
+      shopName: shop?.name ?? '',
+      shopAddress: shopAddress(shop),
+      shopLogo: shop?.logo ?? '',
+      shopPhone: shop?.phone ?? '',
+      isDefaultFranchise: goods.ofMall ?? false,
+    })
+  },
+)
 
 mall.post('/api/common/mobile/vor-product/v3/direct-sales/shop-product', json, (c) => {
   const { shopId, productName = '', shortType, shortField } = form(c)
@@ -198,10 +203,11 @@ const linkOf = (c: Call) => {
   const { page, scene = '' } = form(c)
   return new URL(`/${page}?scene=${encodeURIComponent(scene)}`, c.req.url).href
 }
-mall.post('/api/mobile/vor-product/generate-share-zone-poster', json, signedIn, (c) =>
+const posterFields = unused({ width: count, envVersion: oneOf('release') })
+mall.post('/api/mobile/vor-product/generate-share-zone-poster', json, signedIn, posterFields, (c) =>
   ok(c, zonePosterAt(linkOf(c))),
 )
-mall.post('/api/mobile/vor-product/generate-share-product-poster', json, signedIn, (c) => {
+mall.post('/api/mobile/vor-product/generate-share-product-poster', json, signedIn, posterFields, (c) => {
   const { productImageUrl = '', productName = '', productPrice = '' } = form(c)
   return ok(c, goodsPosterAt({ picture: productImageUrl, name: productName, price: productPrice }, linkOf(c)))
 })

@@ -1,4 +1,5 @@
 import type { MallVideo, NewsArticle, NewsItem } from '../../src/common/api/feed'
+import { oneOf, unused, whole } from '../accepts'
 import { timeText } from '../dates'
 import type { Article, FeedVideo } from '../records/catalogue/feed'
 import { type Call, form, json, mall, ok, okText, recordsPage, refuse, signedIn, userOf } from '../servers'
@@ -19,7 +20,7 @@ const video =
     nickName: each.author,
   })
 
-mall.post('/api/common/video/page', json, (c) => {
+mall.post('/api/common/video/page', json, unused({ total: whole }), (c) => {
   const { pageNo, pageSize } = form(c)
   return okText(c, recordsPage(c.var.world.feed.videos.map(video(c)), pageNo, pageSize))
 })
@@ -35,7 +36,9 @@ react('/api/video/like', (c, video) => c.var.world.feed.like(c.var.user.userId, 
 react('/api/video/cancelLike', (c, video) => c.var.world.feed.unlike(c.var.user.userId, video))
 react('/api/video/share', (_, video) => void video.shares++)
 
-mall.post('/api/common/zone/list', json, (c) => okText(c, c.var.world.feed.zones))
+mall.post('/api/common/zone/list', json, unused({ zoneType: oneOf(2) }), (c) =>
+  okText(c, c.var.world.feed.zones),
+)
 
 const item = (c: Call, { id, title, image, zoneId }: Article): NewsItem => ({
   id,
@@ -44,7 +47,7 @@ const item = (c: Call, { id, title, image, zoneId }: Article): NewsItem => ({
   listImage: image,
 })
 
-mall.post('/api/common/intelligence/page', json, (c) => {
+mall.post('/api/common/intelligence/page', json, unused({ total: whole }), (c) => {
   const { pageNo, pageSize, zoneId } = form(c)
   const found = c.var.world.feed.articles.filter((each) => !zoneId || each.zoneId === String(zoneId))
   return okText(

@@ -4,7 +4,7 @@ import type {
   FranchiseApplication,
 } from '../../src/common/api/franchise'
 import { reviewStates } from '../../src/common/reviews'
-import { wrongField } from '../accepts'
+import { count, oneOf, unused, wrongField } from '../accepts'
 import { banks } from '../records/banks'
 import { isOpen } from '../records/catalogue/shops'
 import { knownOf, type createShopReviews } from '../records/shopReviews'
@@ -17,13 +17,18 @@ const ownShop = (c: Call) => {
   return shop && isOpen(shop) && shop.id === form(c).shopId ? shop : undefined
 }
 
-mall.post('/api/mobile/query/supplier/list', json, signedIn, (c) =>
-  ok(
-    c,
-    c.var.world.shops.all
-      .filter((shop) => shop.storeType === 3 && isOpen(shop))
-      .map(({ id, companyName: name }) => ({ id, name })),
-  ),
+mall.post(
+  '/api/mobile/query/supplier/list',
+  json,
+  signedIn,
+  unused({ pageNo: oneOf(1), pageSize: count }),
+  (c) =>
+    ok(
+      c,
+      c.var.world.shops.all
+        .filter((shop) => shop.storeType === 3 && isOpen(shop))
+        .map(({ id, companyName: name }) => ({ id, name })),
+    ),
 )
 
 const standard = `<p>本协议由加盟店与 XXX（以下称“供应商”）共同订立。</p>

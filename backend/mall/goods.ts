@@ -1,5 +1,6 @@
 import type { GoodsSorting, RecommendedGoods } from '../../src/common/api/goods'
 import { openPaths } from '../../src/common/api/openPaths'
+import { id, oneOf, text, unused, whole } from '../accepts'
 import { yuan } from '../money'
 import { productTypes } from '../records/catalogue/categories'
 import { isOnShelf, lowestPrice, soldOf } from '../records/catalogue/goods'
@@ -21,12 +22,12 @@ import {
 
 const gone = '商品不存在或已下架'
 
-mall.post('/api/common/product/queryGoodsDetailedTwos', (c) => {
+mall.post('/api/common/product/queryGoodsDetailedTwos', unused({ isSharedGoods: whole }), (c) => {
   const goods = c.var.world.goods.byId(form(c).goods_id)
   return goods ? ok(c, goodsRecord(c.var.world, goods, userOf(c))) : refuse(c, gone)
 })
 
-mall.post('/api/common/product/queryGoodsSalesVolumes', (c) => {
+mall.post('/api/common/product/queryGoodsSalesVolumes', unused({ isSharedGoods: whole }), (c) => {
   // Prices depend on the user, so an expired sign-in does not count as a guest.
   if (c.req.header('authorization') && !userOf(c)) return refuse(c, '登录已失效，请重新登录', 1011004)
   const goods = c.var.world.goods.byId(form(c).goods_id)
@@ -38,7 +39,7 @@ mall.post('/api/newProduct/getProductDetails', json, (c) => {
   return goods && isOnShelf(goods) ? ok(c, productDetails(c.var.world, goods)) : refuse(c, gone)
 })
 
-mall.post('/api/common/activity/product/getById', json, (c) => {
+mall.post('/api/common/activity/product/getById', json, unused({ isToday: oneOf(0, 1) }), (c) => {
   const item = c.var.world.flashSales.byId(form(c).goodsId)
   return item ? ok(c, flashGoodsRecord(c.var.world, item, userOf(c))) : refuse(c, gone)
 })
@@ -56,14 +57,16 @@ mall2.post('/api/common/product/goods-comments', (c) => {
   return found ? ok(c, listPage(comments.of(found).map(comment), page, size)) : refuse(c, gone)
 })
 
-mall.post(openPaths.goods.countClick, (c) => ok(c))
+mall.post(openPaths.goods.countClick, unused({ productId: id }), (c) => ok(c))
 
 mall.post('/api/index/product/queryGoodsName', (c) => {
   const { goodsName, pageNum, pageSize } = form(c)
   return ok(c, listPage(findGoods(listed(c.var.world), goodsName).map(goodsCard), pageNum, pageSize))
 })
 
-mall.post(openPaths.goods.addSearchRecord, (c) => ok(c))
+mall.post(openPaths.goods.addSearchRecord, unused({ field: text, source: oneOf(2, 3), userId: id }), (c) =>
+  ok(c),
+)
 
 mall.post('/api/common/center/queryShopGoods', (c) => {
   const { id, productName, pageNum, pageSize, ...order } = form<Record<string, string> & GoodsSorting>(c)

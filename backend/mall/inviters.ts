@@ -1,14 +1,14 @@
 import { maskedPhone } from '../../src/common/texts/text'
 import { openPaths } from '../../src/common/api/openPaths'
 import type { User } from '../records/users'
-import { form, mall, ok, refuse, signedIn } from '../servers'
+import { form, mall, ok, ownUser, refuse, signedIn } from '../servers'
 
 /** A user's inviter. The binding is permanent. */
 
 const shown = ({ userId, nickname, avatar, phone }: User) => ({ userId, nickname, avatar, phone })
 
 /** Refused when the user has no inviter. */
-mall.post(openPaths.inviters.queryInviterRelation, signedIn, (c) => {
+mall.post(openPaths.inviters.queryInviterRelation, signedIn, ownUser('user_id'), (c) => {
   const inviter = c.var.world.users.byId(c.var.user.inviterId ?? '')
   return inviter ? ok(c, c.var.cipher.seal(shown(inviter))) : refuse(c, '暂未绑定邀请人')
 })

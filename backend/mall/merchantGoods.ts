@@ -9,7 +9,7 @@ import type {
   SpecificationValue,
 } from '../../src/common/api/merchantGoods'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, id, oneOf, wrongField } from '../accepts'
+import { accepts, count, id, oneOf, optional, text, unused, wrongField } from '../accepts'
 import { fenOf, yuan } from '../money'
 import { productGroups, productTypes } from '../records/catalogue/categories'
 import { isOnShelf, shelfState, type Goods, type Sku } from '../records/catalogue/goods'
@@ -29,22 +29,27 @@ const ownMade = (c: Call, id: string | undefined) => {
   return goods && !isBought(goods) ? goods : undefined
 }
 
-mall2.post('/api/shop/queryYMProductList', signedIn, (c) => {
-  const { pageNum, pageSize } = form(c)
-  const newestFirst = ownGoods(c).sort((a, b) => b.listedAt - a.listedAt)
-  const rows = newestFirst.map((goods): MerchantGoods => ({
-    productId: goods.id,
-    name: goods.name,
-    image_url: goods.pictures.join(','),
-    sold_out: shelfState(goods),
-    salesModeId: isBought(goods) ? 4 : null,
-    productRepositories: goods.skus.map(({ stock, price }) => ({ count: stock, price: yuan(price) })),
-    deliveryType: goods.delivery,
-    reason: goods.refusal ?? null,
-    canBuy: goods.state === 'coming' ? 0 : 1,
-  }))
-  return ok(c, listPage(rows, pageNum, pageSize))
-})
+mall2.post(
+  '/api/shop/queryYMProductList',
+  signedIn,
+  unused({ shopId: text, userId: text, goodsType: oneOf('common') }),
+  (c) => {
+    const { pageNum, pageSize } = form(c)
+    const newestFirst = ownGoods(c).sort((a, b) => b.listedAt - a.listedAt)
+    const rows = newestFirst.map((goods): MerchantGoods => ({
+      productId: goods.id,
+      name: goods.name,
+      image_url: goods.pictures.join(','),
+      sold_out: shelfState(goods),
+      salesModeId: isBought(goods) ? 4 : null,
+      productRepositories: goods.skus.map(({ stock, price }) => ({ count: stock, price: yuan(price) })),
+      deliveryType: goods.delivery,
+      reason: goods.refusal ?? null,
+      canBuy: goods.state === 'coming' ? 0 : 1,
+    }))
+    return ok(c, listPage(rows, pageNum, pageSize))
+  },
+)
 
 const shelfFields = accepts<ShelfRequest>({ productId: id, shelf: oneOf(0, 1, 2), shopType: oneOf(1, 2, 3) })
 
@@ -230,7 +235,8 @@ const skusOf = (c: Call, rows: SentSku[], picture: string, former: Sku[] = []) =
     })
   })
 
-mall.post('/api/center/addProduct', signedIn, (c) => {
+const goodsFields = unused({ productId: optional(text), shopType: oneOf(2), salesVirtual: count })
+mall.post('/api/center/addProduct', signedIn, goodsFields, (c) => {
   const shop = shopOf(c)
   if (!shop) return refuse(c, '店铺不存在')
   const sent = readGoods(c)
@@ -251,7 +257,7 @@ mall.post('/api/center/addProduct', signedIn, (c) => {
   return ok(c, null, '已提交审核')
 })
 
-mall.post('/api/center/updateGoods', signedIn, (c) => {
+mall.post('/api/center/updateGoods', signedIn, goodsFields, (c) => {
   const goods = ownMade(c, form(c).productId)
   const shop = shopOf(c)
   if (!goods || !shop) return refuse(c, unknown)

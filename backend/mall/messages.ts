@@ -1,11 +1,12 @@
 import type { NoticeRecord } from '../../src/common/api/messages'
+import { oneOf, unused } from '../accepts'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { picture } from '../pictures'
 import { codePoints } from '../records/catalogue/emoji'
 import { dueOf, type Order } from '../records/order'
 import { recordsOf } from '../records/recordsOf'
-import { form, listPage, mall, mall2, ok, refuse, signedIn, type Call } from '../servers'
+import { form, listPage, mall, mall2, ok, ownUser, refuse, signedIn, type Call } from '../servers'
 
 /** Messages about a user's own orders. */
 
@@ -57,21 +58,33 @@ const messagesFor = (c: Call) =>
     .flatMap(messagesAbout)
     .sort((a, b) => b.at - a.at)
 
-mall2.post('/api/common/noticeInfo/selectNoticeDetail', signedIn, (c) => {
-  const { pageNum, pageSize } = form(c)
-  const read = readOf(c.var.world)
-  const { list, hasNextPage } = listPage(messagesFor(c), pageNum, pageSize)
-  const shown = list.map(({ at, ...message }): NoticeRecord => ({
-    ...message,
-    status: at < read.until || read.ids.has(message.id) ? 1 : 0,
-    cTime: timeText(at),
-  }))
-  return ok(c, { list: shown, hasNextPage })
-})
+mall2.post(
+  '/api/common/noticeInfo/selectNoticeDetail',
+  signedIn,
+  ownUser('userId'),
+  unused({ language: oneOf('zh') }),
+  (c) => {
+    const { pageNum, pageSize } = form(c)
+    const read = readOf(c.var.world)
+    const { list, hasNextPage } = listPage(messagesFor(c), pageNum, pageSize)
+    const shown = list.map(({ at, ...message }): NoticeRecord => ({
+      ...message,
+      status: at < read.until || read.ids.has(message.id) ? 1 : 0,
+      cTime: timeText(at),
+    }))
+    return ok(c, { list: shown, hasNextPage })
+  },
+)
 
-mall.post('/api/common/noticeInfo/updateNoticeStatus', signedIn, (c) => {
-  const found = messagesFor(c).find(({ id }) => id === form(c).noticeId)
-  if (!found) return refuse(c, '消息不存在')
-  readOf(c.var.world).ids.add(found.id)
-  return ok(c)
-})
+mall.post(
+  '/api/common/noticeInfo/updateNoticeStatus',
+  signedIn,
+  ownUser('userId'),
+  unused({ status: oneOf(1) }),
+  (c) => {
+    const found = messagesFor(c).find(({ id }) => id === form(c).noticeId)
+    if (!found) return refuse(c, '消息不存在')
+    readOf(c.var.world).ids.add(found.id)
+    return ok(c)
+  },
+)

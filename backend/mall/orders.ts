@@ -2,6 +2,7 @@ import type { Evaluation, OrderRecord } from '../../src/common/api/orderRecords'
 import type { MemberOrder } from '../../src/common/api/orders'
 import { orderKinds } from '../../src/common/orders/order'
 import { openPaths } from '../../src/common/api/openPaths'
+import { count, id, optional, text, unused, whole, wrongField } from '../accepts'
 import { judge } from '../records/evaluations'
 import {
   askRefund,
@@ -40,6 +41,7 @@ interface Wanted {
   isPubGoods: number | string
   goodsName: string
   lastOrderId: string
+  comparator: string
   /** Set by a store to list the quick sales that buyers collect there. */
   shopId: string
 }
@@ -62,9 +64,12 @@ const atStore = ({ ymOrderShopLists, ...order }: MemberOrder) => ({
   }),
 })
 
-mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, (c) => {
+mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, unused({ pageNo: count }), (c) => {
   const { world, user } = c.var
   const { pageSize = 10, refund, isPubGoods = '', goodsName = '', lastOrderId, shopId } = form<Wanted>(c)
+  const { comparator } = form<Wanted>(c)
+  const wrong = wrongField({ comparator: !lastOrderId || comparator === `id:${lastOrderId}` })
+  if (wrong) return refuse(c, wrong)
   const status = form<Wanted>(c).status ?? ''
   if (shopId && shopId !== world.shops.ofOwner(user.userId)?.id) return refuse(c, '店铺不存在')
   const orders = shopId
@@ -113,7 +118,15 @@ mall.post('/api/vrelorder/confirmGetProduct', signedIn, (c) => {
   return receive(own.shop) ? ok(c, null, '确认收货成功') : refuse(c, '该订单不能确认收货')
 })
 
-mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
+// A list sends only the order's id.
+const receivedFields = unused({
+  shopId: optional(id),
+  productId: optional(id),
+  repositoryId: optional(id),
+  productDetailGroupName: optional(text),
+  count: optional(count),
+})
+mall.post('/api/common/Center/confirmInHold', signedIn, receivedFields, (c) => {
   const [own] = ownShops(c, form(c).orderId)
   if (!own?.order.isPurchase) return refuse(c, unknown)
   return receive(own.shop) ? ok(c, null, '入仓成功') : refuse(c, '该订单不能确认收货')
@@ -122,7 +135,8 @@ mall.post('/api/common/Center/confirmInHold', signedIn, (c) => {
 /** Visible to the buyer and the shop's owner. */
 mall2.post(openPaths.orders.queryOrderDetail, signedIn, (c) => {
   const { world, user } = c.var
-  const found = world.orders.ofShop(form(c).id)
+  const { id, isSharedGoods } = form(c)
+  const found = world.orders.ofShop(id)
   const isTheirs =
     found &&
     (found.order.buyer === user ||
@@ -133,21 +147,31 @@ mall2.post(openPaths.orders.queryOrderDetail, signedIn, (c) => {
   const { order, shop } = found
   const isOfStore = shop.kind === orderKinds.serviceCentre || shop.kind === orderKinds.greenSale
   // The request states the kind of sale.
-  const view = isOfStore && form(c).isSharedGoods ? storeOrderRecord : orderRecord
+  const view = isOfStore && isSharedGoods ? storeOrderRecord : orderRecord
   return ok<OrderRecord>(c, view(world, order, shop))
 })
 
 mall.post('/api/vrelorder/insertOrderRefound', signedIn, once, (c) => {
-  const { orderId, phone = '', reason = '', reasonDetail = '', refundImageUrl = '' } = form(c)
+  const {
+    orderId,
+    agreementRefund,
+    phone = '',
+    reason = '',
+    reasonDetail = '',
+    refundImageUrl = '',
+  } = form(c)
   const [own] = ownShops(c, orderId)
   if (!own) return refuse(c, unknown)
+  const { totalAmount } = orderRecord(c.var.world, own.order, own.shop)
+  const wrong = wrongField({ agreementRefund: Number(agreementRefund) === Number(totalAmount) })
+  if (wrong) return refuse(c, wrong)
   if (!own.shop.older) return refuse(c, '请通过申请售后办理退款')
   if (!askRefund(own.shop)) return refuse(c, '该订单不能申请退款')
   own.shop.refundWish = { phone, reason, details: reasonDetail, pictures: refundImageUrl, at: Date.now() }
   return ok(c, null, '退款申请已提交')
 })
 
-mall.post('/api/vrelorder/add', signedIn, once, (c) => {
+mall.post('/api/vrelorder/add', signedIn, unused({ isSharedGoods: whole }), once, (c) => {
   const { orderId, status, content = '', images = '' } = form(c)
   const [own] = ownShops(c, orderId)
   if (!own) return refuse(c, unknown)

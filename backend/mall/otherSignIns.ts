@@ -1,4 +1,5 @@
 import { openPaths } from '../../src/common/api/openPaths'
+import { id, oneOf, optional, text, unused } from '../accepts'
 import type { User } from '../records/users'
 import { type Call, form, json, mall, ok, once, refuse } from '../servers'
 
@@ -17,7 +18,7 @@ function codeComplaint({ var: { world } }: Call, phone: string | undefined, code
 }
 
 /** With a new WeChat account, the request also links it to the phone number's owner. */
-mall.post('/api/common/smsLogin', once, (c) => {
+mall.post('/api/common/smsLogin', unused({ type: optional(oneOf(1)) }), once, (c) => {
   const { phone = '', password: code, openId, nickname, avatar } = form(c)
   const { users, smsCodes } = c.var.world
   const complaint = codeComplaint(c, phone, code)
@@ -32,7 +33,7 @@ mall.post('/api/common/smsLogin', once, (c) => {
   return letIn(c, user)
 })
 
-mall.post('/api/common/thirdPartyLogin', (c) => {
+mall.post('/api/common/thirdPartyLogin', unused({ nickname: text, avatar: text }), (c) => {
   const { openId, type } = form(c)
   if (!openId || type !== '1') return refuse(c, '微信授权失败，请重试')
   const user = c.var.world.users.all.find(({ weChat }) => weChat === openId)
@@ -49,7 +50,7 @@ mall.post(openPaths.signIn.webSignIn, (c) => {
   return user ? letIn(c, user) : refuse(c, '该微信号尚未绑定账号，请使用验证码登录')
 })
 
-mall.post('/oauth/apple/login', json, (c) => {
+mall.post('/oauth/apple/login', json, unused({ platform: oneOf('apple') }), (c) => {
   const { outsideAccounts, users } = c.var.world
   const { userId, identityToken } = form(c)
   const appleId = outsideAccounts.provenBy(identityToken)
@@ -87,7 +88,13 @@ mall.post(
   }),
 )
 
-mall.post('/api/common/autoPhoneLogin', (c) => {
+const deviceFields = unused({
+  openId: id,
+  equipment_type: text,
+  equipment_edition: text,
+  app_edition: text,
+})
+mall.post('/api/common/autoPhoneLogin', deviceFields, (c) => {
   const { outsideAccounts } = c.var.world
   const { token } = form(c)
   const phone = outsideAccounts.provenBy(token)

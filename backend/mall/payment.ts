@@ -218,9 +218,11 @@ mall.post(
 )
 
 /** Utility bills are paid elsewhere; this page only confirms the order. */
-mall.post('/api/recharge/dailyPayCreateOrder', signedIn, (c) =>
-  ok(c, {
+mall.post('/api/recharge/dailyPayCreateOrder', signedIn, (c) => {
+  // The fields are those of the bill that the user has chosen elsewhere.
+  c.var.unread.clear()
+  return ok(c, {
     signa:
       '<!doctype html><meta charset="utf-8"><p style="padding:48px 24px">银联生活缴费（模拟）：订单已创建。',
-  }),
-)
+  })
+})

@@ -2,7 +2,7 @@ import type { GreenApplication } from '../../src/common/api/purchaseOrders'
 import { afterSaleStates, type AfterSaleState } from '../../src/common/orders/afterSales'
 import { orderStates, refundStates } from '../../src/common/orders/states'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, id, nested, oneOf, text } from '../accepts'
+import { accepts, id, nested, oneOf, text, unused } from '../accepts'
 import { giveUp, sendBack } from '../records/afterSales'
 import type { Order, ShopOrder } from '../records/order'
 import { type Call, form, json, listPage, mall, ok, once, refuse, signedIn } from '../servers'
@@ -126,7 +126,7 @@ mall.post('/api/green-sales/cancel', json, signedIn, (c) => {
   return sale.state === afterSaleStates.toExamine && giveUp(sale) ? ok(c, null, '取消成功') : refuse(c, moved)
 })
 
-mall.post(openPaths.orders.updateGreenAfterSale, json, signedIn, (c) => {
+mall.post(openPaths.orders.updateGreenAfterSale, json, signedIn, unused({ status: oneOf(5) }), (c) => {
   const sale = ownCase(c)
   if (!sale) return refuse(c, noCase)
   const { deliveryName = '', deliveryNo = '' } = form(c)

@@ -8,13 +8,13 @@ import type {
   Supplier,
 } from '../../src/common/api/purchasing'
 import { kindNumbered, type GoodsKind } from '../../src/common/goods/goodsKinds'
-import { accepts, count, id, nested, oneOf } from '../accepts'
+import { accepts, count, id, nested, oneOf, unused } from '../accepts'
 import { yuan } from '../money'
 import { isOnShelf, supplyKind, type Goods, type Sku } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress } from '../records/catalogue/shops'
 import { enterprises } from '../records/enterprises'
 import type { World } from '../records/world'
-import { type Call, form, json, listPage, mall, ok, once, refuse, signedIn } from '../servers'
+import { type Call, form, json, listPage, mall, ok, ownUser, once, refuse, signedIn } from '../servers'
 import { holds } from './goodsViews'
 
 /** Goods that suppliers offer to franchise stores, and the stores' purchase carts. */
@@ -123,6 +123,7 @@ mall.post(
   '/api/mobile/vor-product/detailByVorProductId',
   json,
   signedIn,
+  unused({ productType: oneOf(0) }),
   toStores((c) => {
     const { world } = c.var
     const goods = offered(world).find(({ id }) => id === form(c).id)
@@ -182,6 +183,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/list',
   json,
   signedIn,
+  ownUser('id'),
   toStores((c) => {
     const shops = new Map<string, PurchaseCartShop>()
     for (const { goods, sku, count } of linesOf(c)) {
@@ -215,6 +217,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/getCount',
   json,
   signedIn,
+  ownUser('id'),
   toStores((c) => ok(c, linesOf(c).length)),
 )
 
@@ -232,6 +235,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/add',
   json,
   signedIn,
+  ownUser('userId'),
   accepts<PurchaseCartChange & { productType: number }>({ ...changeRules, productType: oneOf(1, 2, 3) }),
   once,
   toStores((c) => {
@@ -257,6 +261,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/update',
   json,
   signedIn,
+  ownUser('userId'),
   accepts<PurchaseCartChange>(changeRules),
   toStores((c) => {
     const { world, user } = c.var
@@ -275,6 +280,7 @@ mall.post(
   '/api/mobile/purchase-goods-cart/remove',
   json,
   signedIn,
+  ownUser('userId'),
   accepts<{ userId: string; repositoryIds: string[] }>({ userId: id, repositoryIds: nested }),
   toStores((c) => {
     const { repositoryIds = [] } = form<{ repositoryIds: string[] }>(c)

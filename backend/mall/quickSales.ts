@@ -10,7 +10,7 @@ import type {
 } from '../../src/common/api/quickSales'
 import { midnight, midnightOf, inMallTime } from '../../src/common/dates'
 import { day, timeText } from '../dates'
-import { accepts, count, id, nested, oneOf, text, wrongField } from '../accepts'
+import { accepts, count, id, nested, oneOf, text, unused, wrongField } from '../accepts'
 import { yuanNumber } from '../money'
 import { cancel, dueOf, isQuickSale, receive, type Order, type ShopOrder } from '../records/order'
 import { commissionOf, onlyLine, type Waiting } from '../records/quickSales'
@@ -51,7 +51,7 @@ mall.post('/api/mobile/order/quick-sale/query/user-order', json, signedIn, (c) =
   return sales(c, found)
 })
 
-mall.post('/api/mobile/order/cancel', json, signedIn, (c) => {
+mall.post('/api/mobile/order/cancel', json, signedIn, unused({ type: oneOf('quick-sale') }), (c) => {
   const order = bought(c)
   if (!order) return decline(c, unknown)
   return cancel(order) ? ok(c) : decline(c, '订单已支付，不能取消')
@@ -158,31 +158,43 @@ mall.post('/api/mobile/order/quick-sale-purchase/query/combined-pending', json, 
   return sales(c, found?.sales ?? [])
 })
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/single-consolidated', json, signedIn, (c) => {
-  const found = waitingOne(c, form(c).orderNumber)
-  const [sale] = found?.sales ?? []
-  if (!found || !sale) return decline(c, isStocked)
-  return ok<SinglePurchase>(c, {
-    ...keyOf(found),
-    productQuantity: found.pieces,
-    totalAmount: paidIn(found),
-    minimumOrderQuantity: found.goods.minimum,
-    addressId: '',
-    ...addresseeOf(onlyLine(sale).shop.address),
-  })
-})
+mall.post(
+  '/api/mobile/order/quick-sale-purchase/query/single-consolidated',
+  json,
+  signedIn,
+  unused({ purchaseMode: oneOf(1), repositoryId: id }),
+  (c) => {
+    const found = waitingOne(c, form(c).orderNumber)
+    const [sale] = found?.sales ?? []
+    if (!found || !sale) return decline(c, isStocked)
+    return ok<SinglePurchase>(c, {
+      ...keyOf(found),
+      productQuantity: found.pieces,
+      totalAmount: paidIn(found),
+      minimumOrderQuantity: found.goods.minimum,
+      addressId: '',
+      ...addresseeOf(onlyLine(sale).shop.address),
+    })
+  },
+)
 
-mall.post('/api/mobile/order/quick-sale-purchase/query/combined-consolidated', json, signedIn, (c) => {
-  const found = waitingOne(c, form(c).orderNumber)
-  if (!found) return decline(c, isStocked)
-  return ok<CombinedPurchase>(c, {
-    ...keyOf(found),
-    quantity: found.pieces,
-    buyerNum: new Set(found.sales.map(({ buyer }) => buyer)).size,
-    totalAmount: paidIn(found),
-    freight: yuanNumber(c.var.world.quickSales.freightOf(found)),
-  })
-})
+mall.post(
+  '/api/mobile/order/quick-sale-purchase/query/combined-consolidated',
+  json,
+  signedIn,
+  unused({ purchaseMode: oneOf(2, 3), repositoryId: id }),
+  (c) => {
+    const found = waitingOne(c, form(c).orderNumber)
+    if (!found) return decline(c, isStocked)
+    return ok<CombinedPurchase>(c, {
+      ...keyOf(found),
+      quantity: found.pieces,
+      buyerNum: new Set(found.sales.map(({ buyer }) => buyer)).size,
+      totalAmount: paidIn(found),
+      freight: yuanNumber(c.var.world.quickSales.freightOf(found)),
+    })
+  },
+)
 
 const stockUpFields = accepts<StockUpRequest>({
   addressId: text,

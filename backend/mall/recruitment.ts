@@ -4,6 +4,7 @@ import type {
   FranchiseTopic,
   FranchiseTopicProduct,
 } from '../../src/common/api/recruitment'
+import { oneOf, text, unused } from '../accepts'
 import { yuan } from '../money'
 import { picture } from '../pictures'
 import { lowestPrice, soldOf } from '../records/catalogue/goods'
@@ -68,21 +69,26 @@ mall.post('/api/common/mobile/attract-invest/page', json, (c) => {
   return ok(c, { ...page, records })
 })
 
-mall.post('/api/mobile/attract-invest/apply', json, (c) => {
-  const {
-    userName,
-    phone = '',
-    province,
-    city,
-    area,
-    areaId,
-    occupationType,
-  } = form<AttractInvestApplication>(c)
-  if (!userName || !province || !city || !area || !areaId || !occupationType)
-    return refuse(c, '请填写完整的申请信息')
-  if (!/^1\d{10}$/.test(phone)) return refuse(c, '请填写正确的联系电话')
-  const all = c.var.world.franchiseApplications
-  if (all.some((each) => each.phone === phone)) return refuse(c, '您已提交过申请，请耐心等待客服联系您')
-  all.unshift({ userName, phone, province, city, area })
-  return ok(c, null, '提交成功')
-})
+mall.post(
+  '/api/mobile/attract-invest/apply',
+  json,
+  unused({ nameInfo: text, address: text, description: text, type: oneOf(1) }),
+  (c) => {
+    const {
+      userName,
+      phone = '',
+      province,
+      city,
+      area,
+      areaId,
+      occupationType,
+    } = form<AttractInvestApplication>(c)
+    if (!userName || !province || !city || !area || !areaId || !occupationType)
+      return refuse(c, '请填写完整的申请信息')
+    if (!/^1\d{10}$/.test(phone)) return refuse(c, '请填写正确的联系电话')
+    const all = c.var.world.franchiseApplications
+    if (all.some((each) => each.phone === phone)) return refuse(c, '您已提交过申请，请耐心等待客服联系您')
+    all.unshift({ userName, phone, province, city, area })
+    return ok(c, null, '提交成功')
+  },
+)

@@ -4,12 +4,24 @@ import type {
   ReceivingAccount,
   Remittance as RemittanceRow,
 } from '../../src/common/api/remittances'
-import { accepts, dateTime, id, money, oneOf, phone, record, text } from '../accepts'
+import { accepts, dateTime, id, money, oneOf, phone, record, text, unused } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { supplyKind } from '../records/catalogue/goods'
 import type { Remittance } from '../records/remittances'
-import { type Call, form, json, listPage, mall, ok, once, recordsPage, refuse, signedIn } from '../servers'
+import {
+  type Call,
+  form,
+  json,
+  listPage,
+  mall,
+  ok,
+  ownUser,
+  once,
+  recordsPage,
+  refuse,
+  signedIn,
+} from '../servers'
 import { storeOf } from './ordering'
 
 /** Goods money that stores pay by bank transfer outside the app. */
@@ -94,31 +106,38 @@ const ofStore = (c: Call, hasSupplier: boolean) => {
   )
 }
 
-mall.post('/api/common/remittance/listPage', json, signedIn, (c) => {
-  const { status, pageNo, pageSize } = form(c)
-  const shown = tabs[Number(status)] ?? []
-  const rows = ofStore(c, true).flatMap((remittance): RemittanceRow[] => {
-    const { id, state, at, supplierId } = remittance
-    if (!shown.includes(codes[state])) return []
-    return [
-      {
-        id,
-        status: codes[state],
-        reason: remittance.reason,
-        uploadTime: timeText(at),
-        rechargeTime: remittance.paidAt,
-        supplierId,
-        shopName: c.var.world.shops.byId(supplierId)?.name,
-        // The format of the bank's own file.
-        bankSerialNumber: `${id},`,
-        payerName: remittance.payer,
-        amount: yuan(remittance.amount),
-        voucher: remittance.vouchers.join(),
-      },
-    ]
-  })
-  return ok(c, listPage(rows, pageNo, pageSize))
-})
+mall.post(
+  '/api/common/remittance/listPage',
+  json,
+  signedIn,
+  ownUser('userId'),
+  unused({ platformType: oneOf(3) }),
+  (c) => {
+    const { status, pageNo, pageSize } = form(c)
+    const shown = tabs[Number(status)] ?? []
+    const rows = ofStore(c, true).flatMap((remittance): RemittanceRow[] => {
+      const { id, state, at, supplierId } = remittance
+      if (!shown.includes(codes[state])) return []
+      return [
+        {
+          id,
+          status: codes[state],
+          reason: remittance.reason,
+          uploadTime: timeText(at),
+          rechargeTime: remittance.paidAt,
+          supplierId,
+          shopName: c.var.world.shops.byId(supplierId)?.name,
+          // The format of the bank's own file.
+          bankSerialNumber: `${id},`,
+          payerName: remittance.payer,
+          amount: yuan(remittance.amount),
+          voucher: remittance.vouchers.join(),
+        },
+      ]
+    })
+    return ok(c, listPage(rows, pageNo, pageSize))
+  },
+)
 
 mall.post('/api/OmryPaymentRecharge/page', json, signedIn, (c) => {
   const { status, pageNo, pageSize } = form(c)

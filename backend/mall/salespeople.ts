@@ -6,6 +6,7 @@ import type {
   RewardWithdrawal,
 } from '../../src/common/api/salespeople'
 import { midnight, midnightOf, inMallTime, readDate } from '../../src/common/dates'
+import { count, text, unused } from '../accepts'
 import { day, hour, timeText } from '../dates'
 import { yuan } from '../money'
 import { dueOf, isQuickSale, type Order } from '../records/order'
@@ -52,7 +53,7 @@ function createSales(world: World) {
 }
 export const salesOf = recordsOf(createSales)
 
-mall.post('/api/sell/share', json, signedIn, (c) => {
+mall.post('/api/sell/share', json, signedIn, unused({ shareIdentity: count }), (c) => {
   const { salesmanId, productId } = form(c)
   if (!salesmanId || !productId) return refuse(c, '分享信息不完整')
   salesOf(c.var.world).shares.push({ salesmanId, productId, at: Date.now() })
@@ -78,7 +79,7 @@ mall.post('/api/salesPerson/recruitment/info', (c) => {
   })
 })
 
-mall.post('/api/salesPerson/apply', json, signedIn, (c) => {
+mall.post('/api/salesPerson/apply', json, signedIn, unused({ shopName: text }), (c) => {
   const found = recruitmentBy(c, { shopId: form(c).shopId })
   if (!found) return refuse(c, '招聘已结束')
   if (found.applicants.has(c.var.user)) return refuse(c, '您已提交过申请，请等待店铺联系您')

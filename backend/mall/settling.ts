@@ -2,6 +2,7 @@ import type { BusinessApplication, BusinessGroup } from '../../src/common/api/se
 import { shopStates } from '../../src/common/reviews'
 import { sellsFood } from '../../src/common/sellsFood'
 import { validationRules } from '../../src/common/validationRules'
+import { id, optional, text, unused } from '../accepts'
 import { businesses, businessGroups } from '../records/businesses'
 import type { Shop } from '../records/catalogue/shops'
 import { type Call, form, json, mall, ok, refuse, signedIn } from '../servers'
@@ -100,7 +101,17 @@ function shopDataOf(sent: Sent): Partial<Shop> {
   }
 }
 
-mall.post('/api/common/shop/insertOrUpdateBusinessApplication', signedIn, (c) => {
+const applicationFields = unused({
+  userId: id,
+  address: text,
+  county: text,
+  provinceCode: optional(text),
+  cityCode: optional(text),
+  countryCode: optional(text),
+  businessStartTime: text,
+  businessEndTime: text,
+})
+mall.post('/api/common/shop/insertOrUpdateBusinessApplication', signedIn, applicationFields, (c) => {
   const { world, user } = c.var
   const sent = form(c) as Sent
   const previous = world.shops.ofOwner(user.userId)

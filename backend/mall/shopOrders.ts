@@ -3,6 +3,7 @@ import { midnight } from '../../src/common/dates'
 import { orderKinds, placeOf } from '../../src/common/orders/order'
 import { orderStates, refundStates } from '../../src/common/orders/states'
 import { openPaths } from '../../src/common/api/openPaths'
+import { count, unused, whole } from '../accepts'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import {
@@ -109,30 +110,42 @@ function isPaidBy({ lines }: ShopOrder, type: string) {
 }
 const isOfCentre = ({ kind }: ShopOrder) => kind === 5 || kind === 6
 
-mall.post('/api/omryuser/shopOrderList', signedIn, (c) => {
-  const sent = form(c)
-  const { status = '', options = '', selectTime = '', wlStatus = '', paymentType = '', orderType = '' } = sent
-  const words = options.trim()
-  const found = soldBy(c).filter(
-    ({ order, shop }) =>
-      !order.isPurchase &&
-      (status === '' || (tabs[status] ?? [Number(status)]).includes(shop.state)) &&
-      isWithin(order, selectTime) &&
-      (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
-      isPaidBy(shop, paymentType) &&
-      (orderType === '' || isOfCentre(shop) === (orderType === '1')) &&
-      [
-        shop.address.consigneeName,
-        shop.address.consigneePhone,
-        ...shop.lines.map(({ goods }) => goods.name),
-      ].some((text) => text.includes(words)),
-  )
-  const [page, size] = [Number(sent.pageNum) || 1, Number(sent.pageSize) || 10]
-  return ok(c, {
-    list: found.slice((page - 1) * size, page * size).map(entry),
-    isLastPage: page * size >= found.length,
-  })
-})
+mall.post(
+  '/api/omryuser/shopOrderList',
+  signedIn,
+  unused({ total: whole, pages: whole, nextPage: whole }),
+  (c) => {
+    const sent = form(c)
+    const {
+      status = '',
+      options = '',
+      selectTime = '',
+      wlStatus = '',
+      paymentType = '',
+      orderType = '',
+    } = sent
+    const words = options.trim()
+    const found = soldBy(c).filter(
+      ({ order, shop }) =>
+        !order.isPurchase &&
+        (status === '' || (tabs[status] ?? [Number(status)]).includes(shop.state)) &&
+        isWithin(order, selectTime) &&
+        (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
+        isPaidBy(shop, paymentType) &&
+        (orderType === '' || isOfCentre(shop) === (orderType === '1')) &&
+        [
+          shop.address.consigneeName,
+          shop.address.consigneePhone,
+          ...shop.lines.map(({ goods }) => goods.name),
+        ].some((text) => text.includes(words)),
+    )
+    const [page, size] = [Number(sent.pageNum) || 1, Number(sent.pageSize) || 10]
+    return ok(c, {
+      list: found.slice((page - 1) * size, page * size).map(entry),
+      isLastPage: page * size >= found.length,
+    })
+  },
+)
 
 mall2.post(openPaths.myShop.listLogisticsCompanies, signedIn, (c) =>
   ok(
@@ -209,7 +222,7 @@ mall2.post('/api/shop/queryOmryOrderRefund', signedIn, (c) => {
   })
 })
 
-mall.post(openPaths.myShop.auditOrderRefund, signedIn, (c) => {
+mall.post(openPaths.myShop.auditOrderRefund, signedIn, unused({ quantity: count }), (c) => {
   const { id, result } = form(c)
   const sold = soldOne(c, id)
   if (!sold) return refuse(c, unknown)

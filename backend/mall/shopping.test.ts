@@ -14,6 +14,7 @@ afterEach(() => vi.useRealTimers())
 /** Sends requests to a fresh stand-in as one of its users or as a guest. */
 function openMall(name?: string) {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const signIn = (who?: string) => {
     const user = world.users.all.find((person) => person.name === who)
     return user ? world.users.signIn(user) : ''

@@ -7,10 +7,11 @@ import type {
   ShopQualification,
 } from '../../src/common/api/shops'
 import { openPaths } from '../../src/common/api/openPaths'
+import { oneOf, text, unused } from '../accepts'
 import { yuan } from '../money'
 import { isListed, lowestPrice, soldOf, stockOf } from '../records/catalogue/goods'
 import { hasOpened, isOpen, shopAddress, type Shop } from '../records/catalogue/shops'
-import { type Call, form, json, listPage, mall, mall2, ok, refuse, signedIn } from '../servers'
+import { type Call, form, json, listPage, mall, mall2, ok, ownUser, refuse, signedIn } from '../servers'
 import { holds, onShelves, sorted } from './goodsViews'
 
 /** Shops as shoppers see them, and collected shops. */
@@ -51,7 +52,7 @@ mall.post('/api/shop/queryShopQualification', signedIn, (c) => {
   )
 })
 
-mall2.post(openPaths.shops.searchShops, (c) => {
+mall2.post(openPaths.shops.searchShops, unused({ userId: text, shopTypeId: oneOf(9) }), (c) => {
   const { shopName, pageNum, pageSize } = form(c)
   const found = c.var.world.shops.all.filter((shop) => isOpen(shop) && holds(shop.name, shopName))
   return ok(
@@ -92,18 +93,18 @@ mall.post('/api/common/mobile/product/shop-video-list', json, (c) => {
   return ok(c, { shopProductVideoVos: videos, videoUrl: shop.video ?? '' })
 })
 
-mall2.post(openPaths.shops.isShopCollected, signedIn, (c) =>
+mall2.post(openPaths.shops.isShopCollected, signedIn, ownUser('userId'), (c) =>
   c.var.world.collections.has(c.var.user.userId, 'SHOP', form(c).shopId ?? '') ? ok(c) : refuse(c, '未收藏'),
 )
 
-mall.post(openPaths.shops.collectShop, signedIn, (c) => {
+mall.post(openPaths.shops.collectShop, signedIn, ownUser('userId'), (c) => {
   const shop = c.var.world.shops.byId(form(c).shopId)
   if (!shop) return refuse(c, '店铺不存在')
   c.var.world.collections.add(c.var.user.userId, 'SHOP', shop.id)
   return ok(c, null, '收藏成功')
 })
 
-mall.post(openPaths.shops.cancelShopCollect, signedIn, (c) => {
+mall.post(openPaths.shops.cancelShopCollect, signedIn, ownUser('userId'), (c) => {
   const { shopIds } = form(c)
   if (!shopIds) return refuse(c, '请选择店铺')
   for (const id of shopIds.split(',')) c.var.world.collections.remove(c.var.user.userId, 'SHOP', id)

@@ -1,5 +1,6 @@
 import { openPaths } from '../../src/common/api/openPaths'
 import { createHash } from 'node:crypto'
+import { oneOf, optional, unused } from '../accepts'
 import { form, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 import { sendCode } from '../textMessages'
 
@@ -8,7 +9,7 @@ import { sendCode } from '../textMessages'
 const isPhone = (text: string | undefined): text is string => /^1[2-9]\d{9}$/.test(text ?? '')
 const opened = (c: Call, text: string | undefined) => (text ? c.var.cipher.open(text) : '')
 
-mall2.post(openPaths.signIn.sendSmsCode, (c) => {
+mall2.post(openPaths.signIn.sendSmsCode, unused({ countryCode: optional(oneOf('', '86', '001')) }), (c) => {
   const { mobile, sign } = form(c)
   if (!isPhone(mobile)) return refuse(c, '手机号不正确')
   const expected = createHash('md5').update(`${mobile}:${c.var.settings.APP_MESSAGE_KEY}`).digest('hex')

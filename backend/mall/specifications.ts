@@ -1,4 +1,5 @@
 import type { ShopSpecification, StoredValue } from '../../src/common/api/specifications'
+import { id, text, unused } from '../accepts'
 import type { StoredSpecification } from '../records/specifications'
 import { form, listPage, mall, mall2, ok, once, refuse, signedIn, type Call } from '../servers'
 
@@ -16,13 +17,13 @@ const entry = ({ id, name, values }: StoredSpecification): ShopSpecification => 
   spec_value_name: values.map((value) => value.name).join(','),
 })
 
-mall2.post('/api/productSpec/selectProductSpec', signedIn, (c) => {
+mall2.post('/api/productSpec/selectProductSpec', signedIn, unused({ shopId: text }), (c) => {
   const { specName = '', pageNum, pageSize } = form(c)
   const found = ownSpecifications(c).filter(({ name }) => name.includes(specName))
   return ok(c, listPage(found.map(entry), pageNum, pageSize))
 })
 
-mall2.post('/api/productSpec/queryProductSpecParent', signedIn, (c) =>
+mall2.post('/api/productSpec/queryProductSpecParent', signedIn, unused({ shopId: id }), (c) =>
   ok(
     c,
     ownSpecifications(c).map(({ id, name }) => ({ id, spec_name: name })),
@@ -47,7 +48,7 @@ function faultOf(c: Call, specName: string, names: string[], own?: StoredSpecifi
   return undefined
 }
 
-mall.post('/api/productSpec/addProductSpec', signedIn, once, (c) => {
+mall.post('/api/productSpec/addProductSpec', signedIn, unused({ shopId: id }), once, (c) => {
   const { specName = '', specValueName = '' } = form(c)
   const names = specValueName.split(',')
   const shop = shopOf(c)

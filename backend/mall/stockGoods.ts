@@ -1,4 +1,5 @@
 import type { StoreSupplier, StockGoods } from '../../src/common/api/stockGoods'
+import { oneOf, optional, text, unused } from '../accepts'
 import { isOnShelf, supplyKind, type Goods } from '../records/catalogue/goods'
 import { shopAddress } from '../records/catalogue/shops'
 import { stockOfStore } from '../records/catalogue/storeStock'
@@ -43,7 +44,7 @@ mall.post('/api/store/goods/pagePurchaseGoods', json, signedIn, (c) => {
   return ok(c, { list: list.map((goods) => boughtGoods(c, goods)), isLastPage: !hasNextPage })
 })
 
-mall.post('/api/mobile/shop/listStore', json, signedIn, (c) => {
+mall.post('/api/mobile/shop/listStore', json, signedIn, unused({ shopId: text }), (c) => {
   const { pageNo, pageSize, shopName } = form(c)
   const ids = new Set(bought(c).map(({ suppliedBy }) => suppliedBy?.shopId))
   const suppliers = [...ids]
@@ -75,17 +76,23 @@ export const ownSku = (c: Call, id: string | undefined, goods = ownGoods(c)) =>
 /** Goods offered to stores, and goods that a store has bought, need no review by the mall. */
 const isTraded = (goods: Goods) => Boolean(goods.suppliedBy ?? supplyKind(goods))
 
-mall.post('/api/goods/goodShelf', json, signedIn, (c) => {
-  const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
-  const goods = ownGoods(c).find(({ id }) => id === productId)
-  if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
-  if (flag(isOnShelf(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
-  if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
-  // Changes to the goods themselves do need a review.
-  if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
-  goods.state = soldOut ? 'selling' : 'off'
-  return ok(c, null, soldOut ? '上架成功' : '下架成功')
-})
+mall.post(
+  '/api/goods/goodShelf',
+  json,
+  signedIn,
+  unused({ goodsType: oneOf('supply', 'shared'), productType: optional(oneOf(1, 2)) }),
+  (c) => {
+    const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
+    const goods = ownGoods(c).find(({ id }) => id === productId)
+    if (!goods || !isTraded(goods)) return refuse(c, unknownGoods)
+    if (flag(isOnShelf(goods)) === soldOut) return refuse(c, soldOut ? '商品已上架' : '商品已下架')
+    if (soldOut && !goods.delivery) return refuse(c, '请先设置配送方式')
+    // Changes to the goods themselves do need a review.
+    if (goods.state === 'review' || goods.state === 'refused') return refuse(c, '商品未通过审核，不能上架')
+    goods.state = soldOut ? 'selling' : 'off'
+    return ok(c, null, soldOut ? '上架成功' : '下架成功')
+  },
+)
 
 mall.post('/api/goods/salesSetup', json, signedIn, (c) => {
   const { repositoryId, canBuy } = form<{ repositoryId: string; canBuy: number }>(c)

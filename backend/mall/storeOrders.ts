@@ -41,11 +41,12 @@ const statesOf = (status: string): number[] =>
   status === '5' ? [orderStates.received, orderStates.evaluated] : [Number(status)]
 
 mall.post('/api/store/order/pageStoreIntegralOrder', json, signedIn, (c) => {
-  const { pageNum, pageSize, status = '', wlStatus = '', productName = '' } = form(c)
+  const { pageNum, pageSize, status = '', wlStatus = '', productName = '', serialNumber = '' } = form(c)
   const found = soldBy(c).filter(
     ({ order, shop }) =>
       (shop.kind === orderKinds.serviceCentre || shop.kind === orderKinds.greenSale) &&
       order.paidAt &&
+      shop.serialNumber.includes(serialNumber.trim()) &&
       (status === '' || statesOf(String(status)).includes(shop.state)) &&
       (wlStatus === '' || order.pickUp === (wlStatus === '1')) &&
       shop.lines.some(({ goods }) => holds(goods.name, productName)),

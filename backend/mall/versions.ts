@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { PackageOffer } from '../../src/common/api/versions'
+import { id, oneOf, unused } from '../accepts'
 import { mall, mall2, ok } from '../servers'
 import { addSwitches } from '../switches/page'
 
@@ -12,7 +13,7 @@ const offer = (name: string): PackageOffer => ({
 
 const notes = `<p>本次更新：</p><ul><li>首页焕然一新，浏览更流畅</li><li>购物车支持一键领券</li><li>修复了一些已知问题</li></ul>`
 
-mall2.post('/api/common/version', (c) => {
+mall2.post('/api/common/version', unused({ app_type: oneOf(0, 1) }), (c) => {
   const { app } = c.var.world.releases
   return ok(c, {
     ...offer(`tavix-${app}.apk`),
@@ -22,7 +23,7 @@ mall2.post('/api/common/version', (c) => {
   })
 })
 
-mall.post('/api/common/appGwtUpdate', (c) => {
+mall.post('/api/common/appGwtUpdate', unused({ versionName: id, phoneType: oneOf(1, 2) }), (c) => {
   const { resources } = c.var.world.releases
   return ok(c, resources ? { ...offer(`resources-${resources}.wgt`), appVersionName: resources } : null)
 })

@@ -1,5 +1,6 @@
 import type { VoucherAccount, VoucherDeduction, VoucherEntry } from '../../src/common/api/vouchers'
 import { openPaths } from '../../src/common/api/openPaths'
+import { count, oneOf, text, unused } from '../accepts'
 import { timeText } from '../dates'
 import { byGiver, voucherKinds, type VoucherEntry as Entry } from '../records/vouchers'
 import {
@@ -51,10 +52,18 @@ const byOrder = (entries: Entry[]) =>
     return first ? [{ ...first, amount: rest.reduce((sum, { amount }) => sum + amount, first.amount) }] : []
   })
 
+const accountFields = unused({
+  pageNo: oneOf(1),
+  pageSize: count,
+  phone: text,
+  beginTime: text,
+  endTime: text,
+})
+
 for (const kind of voucherKinds) {
   const of = (c: Call) => c.var.user.vouchers.of(kind)
 
-  mall.post(openPaths.vouchers[kind].listAccounts, json, signedIn, (c) =>
+  mall.post(openPaths.vouchers[kind].listAccounts, json, signedIn, accountFields, (c) =>
     ok(c, {
       balanceDetailVo: byGiver(of(c))
         .filter(({ amount }) => amount)

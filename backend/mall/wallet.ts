@@ -7,7 +7,7 @@ import type {
   WalletType,
 } from '../../src/common/api/wallet'
 import { openPaths } from '../../src/common/api/openPaths'
-import { accepts, count, id, matches, money, oneOf } from '../accepts'
+import { accepts, count, id, matches, money, oneOf, optional } from '../accepts'
 import { day, timeText } from '../dates'
 import { yuan } from '../money'
 import { balanceOf, isWithdrawal, withdrawalStates, type Entry, type Wallet } from '../records/book'
@@ -98,11 +98,27 @@ const spent = (entries: Entry[]) =>
     .map((entry) => ({ ...entry, at: (isWithdrawal(entry) && entry.endedAt) || entry.at }))
     .sort((a, b) => b.at - a.at)
 
-mall.post('/api/vrelOrder/shop/wallet/balance', json, signedIn, (c) =>
+const paging = { pageNo: count, pageSize: count }
+const shopWallet = oneOf('ORDINARY', 'GENET')
+/** Dates of the general lists contain a "T", those of the lists of vouchers a space. */
+const date = matches(/^(\d{4}-\d\d-\d\dT\d\d:\d\d:\d\d)?$/)
+const voucherDate = matches(/^(\d{4}-\d\d-\d\d \d\d:\d\d:\d\d)?$/)
+
+mall.post('/api/vrelOrder/shop/wallet/balance', json, signedIn, accepts({ type: shopWallet }), (c) =>
   ok(c, balances(entriesOf(c, ...typeOf(form(c).type)))),
 )
 
-mall.post('/api/vrelOrder/pageShopWithdrawParam', json, signedIn, (c) => {
+/** Requests, or what has left the account. */
+const withdrawalFields = accepts({
+  ...paging,
+  type: shopWallet,
+  status: optional(oneOf(1)),
+  applyStateDate: optional(date),
+  applyEndDate: optional(date),
+  toTheAccountStateDate: optional(date),
+  toTheAccountEndDate: optional(date),
+})
+mall.post('/api/vrelOrder/pageShopWithdrawParam', json, signedIn, withdrawalFields, (c) => {
   const sent = form(c)
   const entries = entriesOf(c, ...typeOf(sent.type))
   const found =
@@ -112,7 +128,14 @@ mall.post('/api/vrelOrder/pageShopWithdrawParam', json, signedIn, (c) => {
   return ok(c, recordsPage(found.map(recordOf(c)), sent.pageNo, sent.pageSize))
 })
 
-mall.post('/api/vrelOrder/pageShopWalletLogParam', json, signedIn, (c) => {
+const incomeFields = accepts({
+  ...paging,
+  walletType: shopWallet,
+  type: oneOf(1),
+  stateDate: date,
+  endDate: date,
+})
+mall.post('/api/vrelOrder/pageShopWalletLogParam', json, signedIn, incomeFields, (c) => {
   const { walletType, stateDate, endDate, pageNo, pageSize } = form(c)
   const found = within(income(entriesOf(c, ...typeOf(walletType))), stateDate, endDate)
   return ok(c, recordsPage(found.map(recordOf(c, true)), pageNo, pageSize))
@@ -127,7 +150,8 @@ function rows(c: Call, entries: Entry[], isLog = false) {
 mall.post('/api/mobile/point-wallet/get', json, signedIn, (c) =>
   ok(c, balances(entriesOf(c, ...wallets.SCORECARD))),
 )
-mall.post('/api/mobile/point-wallet-withdrawal/page', json, signedIn, (c) => {
+const voucherFields = accepts({ ...paging, applyStartDate: voucherDate, applyEndDate: voucherDate })
+mall.post('/api/mobile/point-wallet-withdrawal/page', json, signedIn, voucherFields, (c) => {
   const { applyStartDate, applyEndDate } = form(c)
   return rows(
     c,
@@ -135,11 +159,12 @@ mall.post('/api/mobile/point-wallet-withdrawal/page', json, signedIn, (c) => {
   )
 })
 
+const logFields = accepts({ ...paging, type: oneOf(1, 2), startDate: voucherDate, endDate: voucherDate })
 for (const [path, of] of [
   ['/api/mobile/point-wallet-log/page', wallets.SCORECARD],
   ['/api/mobile/payment-wallet-log/page', ['funds']],
 ] as [string, Wallet[]][])
-  mall.post(path, json, signedIn, (c) => {
+  mall.post(path, json, signedIn, logFields, (c) => {
     const { type, startDate, endDate } = form(c)
     const entries = entriesOf(c, ...of)
     return rows(c, within(Number(type) === 2 ? spent(entries) : income(entries), startDate, endDate), true)

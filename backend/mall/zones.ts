@@ -1,4 +1,5 @@
 import type { CategoryGoods, ProductType, ThemeGoods } from '../../src/common/api/zones'
+import { id, oneOf, optional, unused } from '../accepts'
 import { yuan } from '../money'
 import { picture } from '../pictures'
 import { productGroups } from '../records/catalogue/categories'
@@ -8,7 +9,7 @@ import { onShelves } from './goodsViews'
 
 /** Goods by group and type, and the themed areas for new and bestselling goods. */
 
-mall.post('/api/index/product/selectAreaList', (c) =>
+mall.post('/api/index/product/selectAreaList', unused({ type: oneOf(1) }), (c) =>
   ok(
     c,
     listPage(
@@ -27,7 +28,7 @@ const typesOf = (groupId: unknown): ProductType[] =>
 
 mall.post('/api/common/mobile/product-type/listByGroupId', json, (c) => ok(c, typesOf(form(c).id)))
 
-mall.post('/api/common/mobile/product/listByType', json, (c) => {
+mall.post('/api/common/mobile/product/listByType', json, unused({ groupId: optional(id) }), (c) => {
   const { productTypeId, pageNo, pageSize } = form(c)
   const found = onShelves(c.var.world).filter(({ typeId }) => typeId === String(productTypeId))
   const rows = found.map((goods): CategoryGoods => ({

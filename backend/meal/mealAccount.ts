@@ -8,7 +8,7 @@ import type {
   MealWithdrawal,
   MealWithdrawalRequest,
 } from '../../src/common/api/mealAccount'
-import { accepts, dateTime, id, matches, money, oneOf, optional, phone, text } from '../accepts'
+import { accepts, dateTime, id, matches, money, oneOf, optional, phone, text, unused } from '../accepts'
 import { timeText } from '../dates'
 import { fenOf, yuanNumber } from '../money'
 import { isWithdrawal, type Entry, type WithdrawalState } from '../records/book'
@@ -149,7 +149,8 @@ meal.post('/getSecurePassword/1', mealSignedIn, (c) =>
   ok(c, { payPwdFlag: mealsOf(c.var.world).passwords.has(c.var.user) }),
 )
 
-meal.post('/sendSms/1', mealSignedIn, (c) => {
+const passwordCode = unused({ type: oneOf('SET_PASSWORD') })
+meal.post('/sendSms/1', mealSignedIn, passwordCode, (c) => {
   const { phone } = c.var.user
   if (form(c).phone !== phone) return refuse(c, '手机号与登录账号不一致')
   return sendCode(c, phone) ? ok(c, null, '验证码已发送') : refuse(c, '验证码发送过于频繁')

@@ -8,7 +8,7 @@ import type {
   UnifiedPayment,
 } from '../../src/common/api/mealOrders'
 import { couponsNeeded } from '../../src/common/meals/coupons'
-import { accepts, count, id, matches, money, oneOf, optional, text, wrongField } from '../accepts'
+import { accepts, count, id, matches, money, oneOf, optional, text, unused, wrongField } from '../accepts'
 import { fenOf, yuan, yuanNumber } from '../money'
 import { form, meal, mealSignedIn, ok, once, recordsPage, refuse, type Call } from '../servers'
 import { addBills, alipayOrder, cashierOf, weChatBill } from '../switches/payments'
@@ -219,7 +219,7 @@ meal.post('/unifiedOrder/1', mealSignedIn, balanceFields, (c) => {
   })
 })
 
-meal.post('/pageBuyOrder/1', mealSignedIn, (c) => {
+meal.post('/pageBuyOrder/1', mealSignedIn, unused({ userId: id }), (c) => {
   const { buyOrderState, payState, payChannel, pageNo, pageSize } = form(c)
   const rows = mealsOf(c.var.world)
     .orders.filter(({ user, kind }) => user === c.var.user && kind === buyOrderState)

@@ -8,6 +8,7 @@ import type {
   RestaurantSummary,
 } from '../../src/common/api/mealRestaurants'
 import { metresBetween } from '../../src/common/places/place'
+import { text, unused } from '../accepts'
 import { yuanNumber } from '../money'
 import { picture } from '../pictures'
 import { form, json, mall, meal, mealSignedIn, ok, recordsPage, refuse } from '../servers'
@@ -32,7 +33,7 @@ const summaryOf = (restaurant: Restaurant): RestaurantSummary => ({
 const spot = ({ longitude, latitude }: { longitude: number | string; latitude: number | string }) =>
   `${longitude},${latitude}`
 
-mall.post('/api/mobile/restaurant/page', json, (c) => {
+mall.post('/api/mobile/restaurant/page', json, unused({ distance: text }), (c) => {
   const { shopName = '', latitude = '', longitude = '', pageNo, pageSize } = form(c)
   const near = restaurants
     .filter(({ name, cuisine }) => `${name}${cuisine}`.includes(shopName.trim()))

@@ -25,6 +25,7 @@ type Page = { records: Row[] }
 /** Sends requests to the restaurants' server as its users. */
 function openServer() {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const tokens = new Map<User, string>()
   async function ask<Data>(
     user: User,

@@ -1,3 +1,4 @@
+import { oneOf, unused } from '../accepts'
 import { chapters } from '../records/agreements'
 import { form, ok, portal, refuse } from '../servers'
 
@@ -44,7 +45,7 @@ const texts: Record<string, string> = {
   ),
 }
 
-portal.post('/portal/agreement/get', (c) => {
+portal.post('/portal/agreement/get', unused({ appType: oneOf(1), status: oneOf(1) }), (c) => {
   const context = texts[form(c).code ?? '']
   return context ? ok(c, { context }) : refuse(c, '协议不存在')
 })

@@ -1,5 +1,6 @@
 import type { Follow } from '../../src/common/api/follows'
 import { timeText } from '../dates'
+import { id, optional, unused } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import { type Call, form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, recordsPage } from '../servers'
 
@@ -7,7 +8,8 @@ import { type Call, form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, r
 
 const changes = { followUser: 'follow', unFollowUser: 'unfollow', unFollowFans: 'unfollow' } as const
 for (const [name, change] of Object.entries(changes)) {
-  portal.post(`/portal/short/AccountInfo/${name}`, liveSignedIn, ownAccount('accountId'), (c) => {
+  const fields = unused({ videoId: optional(id) })
+  portal.post(`/portal/short/AccountInfo/${name}`, liveSignedIn, ownAccount('accountId'), fields, (c) => {
     const { liveAccounts } = c.var.world
     const [me, other] = [liveAccountOf(c), liveAccounts.byId(form(c).followAccountId)]
     if (!other || other === me) return ok(c, -1)

@@ -1,4 +1,5 @@
 import type { LiveAccountInfo } from '../../src/common/signIn/user'
+import { count, id, oneOf, phone, unused } from '../accepts'
 import type { LiveAccount } from '../records/liveAccounts'
 import { form, liveAccountOf, liveSignedIn, ownAccount, ok, portal, refuse } from '../servers'
 
@@ -25,7 +26,10 @@ portal.post('/portal/accountLogin/vrelTokenLogin', (c) => {
   })
 })
 
-portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, (c) => ok(c, info(liveAccountOf(c))))
+const userFields = unused({ id, userId: id, kelvoUserId: id, phone })
+portal.post('/portal/accountInfo/getAccountByUser', liveSignedIn, userFields, (c) =>
+  ok(c, info(liveAccountOf(c))),
+)
 
 portal.post('/portal/accountInfo/getAccountById', liveSignedIn, (c) => {
   const found = c.var.world.liveAccounts.byId(form(c).id)
@@ -35,7 +39,8 @@ portal.post('/portal/accountInfo/getAccountById', liveSignedIn, (c) => {
   return ok(c, found === liveAccountOf(c) ? { ...others, phone } : others)
 })
 
-portal.post('/portal/accountInfo/editAccount', liveSignedIn, ownAccount('accountId'), (c) => {
+const profileFields = unused({ accountType: oneOf(0, 1), source: count })
+portal.post('/portal/accountInfo/editAccount', liveSignedIn, ownAccount('accountId'), profileFields, (c) => {
   const { accountName, accountAvatar } = form(c)
   const account = liveAccountOf(c)
   if (accountName !== undefined && !accountName.trim()) return refuse(c, '昵称不可为空')
@@ -44,4 +49,4 @@ portal.post('/portal/accountInfo/editAccount', liveSignedIn, ownAccount('account
   return ok(c, info(account))
 })
 
-portal.get('/portal/anchor/record', liveSignedIn, (c) => ok(c, c.var.user.anchor))
+portal.get('/portal/anchor/record', liveSignedIn, ownAccount('accountId'), (c) => ok(c, c.var.user.anchor))

@@ -4,9 +4,10 @@ import type {
   MarketCardChange,
   MarketCardReview,
 } from '../../src/common/api/promotionAccount'
+import { bankRegionOf } from '../../src/common/places/bankRegions'
 import { cardStates, type CardState } from '../../src/common/reviews'
 import { timeText } from '../dates'
-import { accepts, encrypted, id, matches, text } from '../accepts'
+import { accepts, encrypted, id, matches, oneOf, text, unused, wrongField } from '../accepts'
 import { bankComplaint, bankOfNumber, banks, branchesOf } from '../records/banks'
 import { isIdentityOf } from '../records/identities'
 import type { World } from '../records/world'
@@ -38,14 +39,15 @@ own('/api/login/insertBankInfo', (c, account) => {
   if (bound?.number === card.number) return ok(c, null, '绑定成功')
   if (bound) return refuse(c, '您已绑定银行卡，如需更换请申请更改')
   if (!isIdentityOf(user, identityIn(c))) return refuse(c, '身份信息核实不一致')
-  if (!opened(c, 'provName') || !opened(c, 'areaName')) return refuse(c, '请选择开户所在地')
+  if (!bankRegionOf(opened(c, 'provName'), opened(c, 'areaName'))) return refuse(c, '请选择开户所在地')
   const complaint = bankComplaint(user, card)
   if (complaint) return refuse(c, complaint)
   account.card = card
   return ok(c, null, '绑定成功')
 })
 
-own('/api/bank/bankQuery', (c) => {
+const bankFields = unused({ realName: text, bankProvince: text, page: oneOf(1) })
+own('/api/bank/bankQuery', bankFields, (c) => {
   const { bankCity = '', keyword = '' } = form(c)
   const bank =
     bankOfNumber(opened(c, 'bankNumber')) ?? banks.find(({ name }) => keyword && keyword.includes(name))
@@ -59,7 +61,7 @@ own('/api/bank/bankQuery', (c) => {
 /** Progress of a card change: the user has verified their identity, and the bank has confirmed the new card. */
 const proved = new WeakMap<Account, { checked?: string }>()
 
-own('/api/bank/userVerify', (c, account) => {
+own('/api/bank/userVerify', unused({ accounts: id }), (c, account) => {
   const { phone } = account.user
   const { smsCodes } = c.var.world
   if (opened(c, 'registerPhone') !== phone) return refuse(c, '手机号与注册手机号不一致')
@@ -113,12 +115,19 @@ const updateFields = accepts<CardChangeRequest & { userId: string }>({
 own('/api/bank/bankUpdate', updateFields, (c, account) => {
   const complaint = changeComplaint(c, account)
   if (complaint) return refuse(c, complaint)
-  const { bankName = '', openBankAdd = '', cardImg, signImg, reason, bankProvinceCode } = form(c)
+  const { bankName = '', openBankAdd = '', cardImg, signImg, reason, ...sent } = form(c)
+  const region = bankRegionOf(sent.bankProvince ?? '', sent.bankCity ?? '')
+  const wrong = wrongField({
+    bankCity: region,
+    bankProvinceCode: region?.[0].id === sent.bankProvinceCode,
+    bankCityCode: region?.[1].id === sent.bankCityCode,
+  })
+  if (wrong) return refuse(c, wrong)
   const number = opened(c, 'bankNumber')
   if (proved.get(account)?.checked !== number || !account.card) return refuse(c, '请先核验银行卡信息')
   if (!isUploaded(c, cardImg)) return refuse(c, '请上传本人手持身份证照片')
   if (!isUploaded(c, signImg)) return refuse(c, '请签名')
-  if (!reason || !openBankAdd || !bankProvinceCode) return refuse(c, '请填写完整的开户行信息')
+  if (!reason || !openBankAdd) return refuse(c, '请填写完整的开户行信息')
   const after = { bankName, branch: openBankAdd, number, phone: opened(c, 'reservePhone') }
   account.cardChange = {
     id: secretNumber(),

@@ -23,6 +23,7 @@ const cipher = createCipher(import.meta.env)
 /** Users who trade in the market of a fresh stand-in. */
 function openMarket() {
   const { world, fetch } = createBackend(import.meta.env)
+  world.conditions.checksFields = false
   const market = marketOf(world)
 
   async function send<Data>(path: string, body: object, token = '', key = '') {

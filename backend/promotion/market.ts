@@ -9,7 +9,7 @@ import type {
   MarketGoodsDetail,
   TradeTimes,
 } from '../../src/common/api/promotionMarket'
-import { accepts, id } from '../accepts'
+import { accepts, count, id, oneOf, unused } from '../accepts'
 import { dayText } from '../dates'
 import { yuan } from '../money'
 import { picture } from '../pictures'
@@ -187,7 +187,8 @@ own('/api/product/queryActivityProduct', (c, account) => {
   } satisfies MarketGoodsDetail)
 })
 
-own('/api/order/queryEntrustList', (c, account) => {
+const listingFields = unused({ delegateMode: oneOf(2), pageNum: oneOf(1), pageSize: count })
+own('/api/order/queryEntrustList', listingFields, (c, account) => {
   const market = marketOf(c.var.world)
   const goods = market.goods.find(({ id }) => id === String(form(c).product_id))
   const offers = goods ? market.offersOf(goods, account) : []

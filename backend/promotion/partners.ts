@@ -1,3 +1,4 @@
+import { oneOf, unused } from '../accepts'
 import { yuan } from '../money'
 import { balanceOf } from '../records/book'
 import { ok } from '../servers'
@@ -16,7 +17,9 @@ own('/api/sd/getMemberBalance', (c, { id, verified }) => {
   const { available } = balanceOf(c.var.world.book.of(id, 'cloud'))
   return ok(c, { balance: yuan(available), isPayChannel: verified })
 })
-own('/api/sd/getMemberPage', (c, account) => ok(c, { memberId: memberOf(account) }))
+own('/api/sd/getMemberPage', unused({ paymentChannel: oneOf(21) }), (c, account) =>
+  ok(c, { memberId: memberOf(account) }),
+)
 
 addBills((world, handed) => {
   const account = marketOf(world).accounts.all.find((each) => handed.includes(memberOf(each)))

@@ -6,7 +6,7 @@ import type {
   StoredGoods,
   StoredGoodsDetail,
 } from '../../src/common/api/promotionStock'
-import { accepts, count, id, money, oneOf, text } from '../accepts'
+import { accepts, count, id, money, oneOf, text, unused } from '../accepts'
 import { day, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { form, listPage, ok, refuse, type Call } from '../servers'
@@ -110,7 +110,7 @@ own('/api/order/listingSellInto', releaseFields, (c, owner) => {
   return ok(c, null, '发布成功')
 })
 
-own('/api/trade/selectRevokeTradeDetailLw', (c, owner) => {
+own('/api/trade/selectRevokeTradeDetailLw', unused({ tradeStatus: oneOf(0) }), (c, owner) => {
   const market = marketOf(c.var.world)
   const { pageNum, pageSize } = form(c)
   const open = market.listings.filter((each) => each.owner === owner && market.unsoldOf(each) > 0).reverse()
@@ -142,7 +142,7 @@ own('/api/trade/selectOperationTrade', revokeFields, (c, owner) => {
   return ok(c, null, '撤销成功')
 })
 
-own('/api/order/selectRecently', (c, owner) => {
+own('/api/order/selectRecently', unused({ productId: oneOf(''), delistingStatus: oneOf(2) }), (c, owner) => {
   const sold = marketOf(c.var.world)
     .purchases.filter(({ listing, paidAt }) => listing.owner === owner && paidAt)
     .sort((a, b) => b.paidAt! - a.paidAt!)

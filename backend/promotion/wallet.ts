@@ -7,7 +7,7 @@ import type {
   TransferOut,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
-import { accepts, id, matches, money, oneOf, optional } from '../accepts'
+import { accepts, id, matches, money, oneOf, optional, unused } from '../accepts'
 import { dayText, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { banks } from '../records/banks'
@@ -134,7 +134,7 @@ function transferState({ state, takingBack }: Withdrawal) {
   return state === 2 || state === 3 ? 102 : state
 }
 
-own('/api/pvshop/queryWallDetails ', (c, owner) => {
+own('/api/pvshop/queryWallDetails ', unused({ types: oneOf(4) }), (c, owner) => {
   const { pageNum, pageSize } = form(c)
   const page = listPage(entriesOf(c, owner).filter(isWithdrawal), pageNum, pageSize)
   const list = page.list.map(({ entry, enterprise }): TransferOutRecord => ({
@@ -195,7 +195,7 @@ own('/api/publicAccountInformation/openPublicAccount', (c, owner) => {
   return ok(c)
 })
 
-promotion.post('/api/common/sfzImg', (c) => {
+promotion.post('/api/common/sfzImg', unused({ cardType: oneOf('face') }), (c) => {
   const name = form(c).url?.split('/').at(-1) ?? ''
   const { uploads, users } = c.var.world
   if (!uploads.has(name)) return ok(c, { success: '失败' })
@@ -228,7 +228,7 @@ own('/api/xmPay/bankInfoListPage', (c) => {
   return ok(c, rowsPage(found, pageNo, pageSize))
 })
 
-promotion.post('/api/common/sms/pwd', (c) => {
+promotion.post('/api/common/sms/pwd', unused({ country_code: oneOf(86) }), (c) => {
   const phone = c.var.cipher.open(form(c).phone ?? '')
   if (!/^1\d{10}$/.test(phone)) return refuse(c, '手机号格式有误')
   return sendCode(c, phone) ? ok(c, null, '短信发送成功！') : refuse(c, '发送过于频繁，请稍后再试')

@@ -56,6 +56,8 @@ export function createWorld() {
       promotionSuspended: false,
       /** In ms. How much later than the phone the mall is notified of a successful payment. */
       paymentDelay: 0,
+      /** Whether requests with missing, wrong or unknown fields are refused. */
+      checksFields: true,
     },
     /** Uploaded files by name. */
     uploads: new Map<string, File>(),

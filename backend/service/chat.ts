@@ -25,6 +25,8 @@ addLines('service', {
 const talking =
   (answer: (c: Call, talk: ReturnType<ReturnType<typeof talksOf>['of']>) => object) => (c: Call) => {
     const start = form<ChatStart>(c)
+    // The module sends the whole start record with each request.
+    c.var.unread.clear()
     if (!start.accessId || !isOwnAccount(c.var.world, start)) return refuse(c, '无法连接客服', 401)
     const talk = talksOf(c.var.world).of({ accessId: start.accessId, userId: start.userId ?? '' })
     return ok(c, answer(c, talk))
