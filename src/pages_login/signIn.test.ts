@@ -273,6 +273,16 @@ it('requires consent before signing in', async () => {
   expect(requests.some(({ path }) => path.endsWith(openPaths.signIn.passwordLogin))).toBe(false)
 })
 
+it('does not request consent again from users who gave it in the meantime', async () => {
+  const { tap, see, gone, pass, signIn } = await open()
+  await signIn()
+  await see('请勾选用户服务协议')
+  await tap(/登录代表您已详细阅读/)
+  await tap('已阅读并同意')
+  await pass(1000)
+  await gone('阅读并同意以下协议')
+})
+
 it("deletes the user's data on the phone and ends the session on the server when signing out", async () => {
   const other = { promotionToken: 'p', user: { id: 1 }, userMealCouponInfo: { token: 'm' }, accessToken: 'l' }
   const kept = { anchorInfo: {}, accountId: 'L1', bankAudit: true, skuData: { list: [] }, ofSomeArea: 1 }
