@@ -46,6 +46,21 @@ it("searches the user's own city, even one that is not listed", async () => {
   expect(page().textContent).not.toMatch(/杭州|北京/)
 })
 
+it('keeps the city that the user selects while being located', async () => {
+  const { tap, see, settle, requests } = await openApp(location, {
+    async answers(answer, path) {
+      if (path.endsWith('/geocode/regeo')) await new Promise((done) => setTimeout(done, 1000))
+      return answer
+    },
+  })
+  await vi.waitFor(() => expect(requests.some(({ path }) => path.endsWith('/geocode/regeo'))).toBe(true))
+  await tap('选择城市')
+  await tap('上海市')
+  await settle()
+  await see('重新定位')
+  await see('上海市')
+})
+
 it('retries a search after a failed map request', async () => {
   const { tap, fill, see, flipSwitch } = await openApp(location)
   await see('重新定位')
