@@ -5,7 +5,7 @@ import { yuan } from '../money'
 import type { Goods, Sku } from '../records/catalogue/goods'
 import { form, mall, mall2, ok, ownUser, once, refuse, signedIn } from '../servers'
 
-/** The signed-in user's cart. User ids in requests are ignored. */
+/** The signed-in user's cart. */
 
 const unavailable: Record<Exclude<Goods['state'], 'selling'>, CanBuy> = {
   coming: 0,
