@@ -227,8 +227,10 @@ it('changes a card with photo and signature, and keeps valid data after a refusa
   await tap('开户所在地')
   await tap('浙江省')
   await tap('确认')
+  const branch = `${card!.bank.name}杭州解放路支行`
   ;(await see('请选择或输入开户行名称')).focus()
-  await tap(`${card!.bank.name}杭州解放路支行`)
+  await tap(branch)
+  await fill('请选择或输入开户行名称', `${branch} `)
   await tap('下一步')
 
   await see('本人手持身份证照片')
@@ -273,7 +275,7 @@ it('changes a card with photo and signature, and keeps valid data after a refusa
   await gone('银行卡信息审核已通过')
   await back()
   await tap('绑卡认证')
-  await see(`${card!.bank.name}杭州解放路支行`)
+  await see(branch)
   await gone('银行卡信息审核已通过')
-  expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, phone: card!.phone })
+  expect(backend.bankCards.of(user)).toMatchObject({ number: card!.number, phone: card!.phone, branch })
 })
