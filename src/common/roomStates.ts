@@ -15,16 +15,26 @@ export const roomStates = {
 } as const
 export type LiveRoomStatus = (typeof roomStates)[keyof typeof roomStates]
 
+/** The state of a room. When the server leaves it out, only an end time or a replay says that the broadcast is over. */
+export const stateOf = ({
+  status,
+  endTime,
+  playbackStatus,
+}: {
+  status?: LiveRoomStatus
+  endTime?: string
+  playbackStatus?: boolean
+}) => status ?? (endTime || playbackStatus ? roomStates.ended : roomStates.live)
+
 const { announced, live, disconnected, interrupted, banned } = roomStates
-const runningStates: LiveRoomStatus[] = [live, disconnected, interrupted]
 
 /** An anchor has at most one room in one of these states. */
-export const currentStates: LiveRoomStatus[] = [announced, ...runningStates]
+export const currentStates: LiveRoomStatus[] = [announced, live, disconnected, interrupted]
 
 /** Started and not over, even if no picture arrives at the moment. */
-export const isRunning = (status: LiveRoomStatus) => runningStates.includes(status)
+export const isRunning = (status?: LiveRoomStatus) => status !== announced && isCurrent(status)
 /** Announced or running. */
-export const isCurrent = (status: LiveRoomStatus) => currentStates.includes(status)
+export const isCurrent = (status?: LiveRoomStatus) => status !== undefined && currentStates.includes(status)
 
 const refusals: Partial<Record<LiveRoomStatus, string>> = {
   [announced]: '直播预告',
@@ -34,5 +44,7 @@ const refusals: Partial<Record<LiveRoomStatus, string>> = {
 }
 
 /** Why a room in this state takes no gifts or reports; nothing where it does. */
-export const refusalIn = (status: LiveRoomStatus, action: '打赏' | '举报') =>
-  refusals[status] && `${refusals[status]},无法${action}`
+export const refusalIn = (status: LiveRoomStatus | undefined, action: '打赏' | '举报') => {
+  const reason = status !== undefined && refusals[status]
+  return reason ? `${reason},无法${action}` : undefined
+}

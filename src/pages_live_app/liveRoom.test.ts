@@ -336,13 +336,13 @@ it('asks about an interrupted room at growing intervals, and learns that it is o
   await see('直播已结束')
 })
 
-it('shows a room without a name or likes, and sends a gift that costs the whole balance', async () => {
+it('opens a room whose response lacks its state, name and likes, and sends a gift that costs the whole balance', async () => {
   vi.stubGlobal('RTCPeerConnection', Connection)
   const { see, tap, backend } = await openApp('/pages/home', {
     as: 'shopper',
     async answers(answer, path) {
       const changes = {
-        [openPaths.live.enterRoom]: { name: null, givNum: null },
+        [openPaths.live.enterRoom]: { status: null, name: null, givNum: null },
         '/wallet/balance': { walletBalance: 19.9 },
       }
       const [, change] = Object.entries(changes).find(([end]) => path.endsWith(end)) ?? []

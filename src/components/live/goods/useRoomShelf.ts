@@ -17,7 +17,7 @@ export interface LiveGoodsRef {
 }
 
 /** The goods of a room, and those that the anchor is presenting. After the broadcast none are being presented. */
-export function useRoomShelf(room: () => { no: string; status: LiveRoomStatus }) {
+export function useRoomShelf(room: () => { no: string; status?: LiveRoomStatus }) {
   const no = () => room().no
   const api = useApi(roomGoodsApi)
   const shelf = shallowReactive({

@@ -19,7 +19,7 @@ import { useRoomChat } from './useRoomChat'
 
 interface RoomOnLine extends Partial<RoomCounts> {
   no: string
-  status: LiveRoomStatus
+  status?: LiveRoomStatus
   ownerId: string
   imGroupId?: string
   userSig?: string
@@ -55,7 +55,7 @@ export function useRoom(
   const talk = useRoomChat()
   const ranking = useRanking(record)
   const shelf = useRoomShelf(record)
-  const { totalPeople: people = 0, givNum: likes = 0, totalPopularity: heat = 0 } = record()
+  const { totalPeople: people, givNum: likes = 0, totalPopularity: heat } = record()
   const counts = reactive({ people, likes, heat })
   const isMe = (accountId: string) => accountId === liveAccount()?.accountId
 
@@ -76,7 +76,7 @@ export function useRoom(
     },
     giftPushMsg: (gift) => showGift(gift, true),
     productRankGift: ranking.update,
-    popularity: (heat) => void (counts.heat = heat ?? 0),
+    popularity: (heat) => void (counts.heat = heat ?? counts.heat),
     livingGiveCount(news) {
       counts.people = news?.totalPeople ?? counts.people
       if (news) handlers.livingGiveCount?.(news)

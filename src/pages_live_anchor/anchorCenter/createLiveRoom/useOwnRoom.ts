@@ -5,7 +5,7 @@ import { useApi } from '@/common/api/endpoint'
 import { anchorRoomsApi } from '@/common/api/anchorRooms'
 import { createBackoff } from '@/common/backoff'
 import { dataOf } from '@/common/reply'
-import { currentStates, isCurrent, roomStates, type LiveRoomStatus } from '@/common/roomStates'
+import { currentStates, isCurrent, roomStates, stateOf, type LiveRoomStatus } from '@/common/roomStates'
 import { useApp } from '@/common/services'
 import { liveAccount } from '@/common/signIn/liveAccount'
 import { defaultRoomPicture } from '@/components/live/defaultRoomPicture'
@@ -46,7 +46,7 @@ export function useOwnRoom() {
       statusList: currentStates,
     })
     if (!reply?.success) return reply
-    const room = reply.data?.find(({ status }) => isCurrent(status))
+    const room = reply.data?.find((each) => isCurrent(stateOf(each)))
     const { accountName = '', accountAvatar = '' } = liveAccount() ?? {}
     const {
       name = '',
