@@ -7,7 +7,7 @@ import type {
   TransferOut,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
-import { accepts, id, matches, money, oneOf, optional, unused } from '../accepts'
+import { accepts, id, matches, money, oneOf, optional, text, unused } from '../accepts'
 import { dayText, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { banks } from '../records/banks'
@@ -174,7 +174,26 @@ export function decideTakingBack(
   return open.length
 }
 
-own('/api/publicAccountInformation/openPublicAccount', (c, owner) => {
+const companyAccountFields = accepts<CompanyAccountForm & { userId: string }>({
+  userId: id,
+  enterpriseName: text,
+  corporateSocialCode: text,
+  address: text,
+  fullFacePhoto: text,
+  backFacePhoto: text,
+  handFacePhoto: text,
+  realName: text,
+  cardId: text,
+  businessLicense: text,
+  affiliatedBank: text,
+  affiliatedBankBranch: text,
+  bankAccountName: text,
+  bankCardCode: text,
+  phone: text,
+  code: text,
+})
+
+own('/api/publicAccountInformation/openPublicAccount', companyAccountFields, (c, owner) => {
   const request = form<CompanyAccountForm>(c)
   const { smsCodes } = c.var.world
   const {
