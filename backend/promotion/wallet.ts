@@ -7,7 +7,7 @@ import type {
   TransferOut,
   TransferOutRecord,
 } from '../../src/common/api/promotionWallet'
-import { accepts, id, matches, money, oneOf, optional, text, unused } from '../accepts'
+import { accepts, count, id, matches, money, oneOf, optional, text, unused } from '../accepts'
 import { dayText, timeText } from '../dates'
 import { fenOf, yuan } from '../money'
 import { banks } from '../records/banks'
@@ -223,7 +223,10 @@ promotion.post('/api/common/sfzImg', unused({ cardType: oneOf('face') }), (c) =>
   return ok(c, { success: JSON.stringify({ num: idNumber, name: realName }) })
 })
 
-own('/api/xmPay/bankListPage', (c) => {
+/** The number of pages that the last response has reported. */
+const totalPage = count
+
+own('/api/xmPay/bankListPage', unused({ target: matches(/^$/), totalPage }), (c) => {
   const { keyword = '', pageNo, pageSize } = form(c)
   const found = banks
     .filter(({ name, shortName }) => (name + shortName).includes(keyword))
@@ -234,7 +237,7 @@ own('/api/xmPay/bankListPage', (c) => {
 const branches = ['营业部', '湖滨支行', '解放路支行', '高新支行', '城东支行', '火车站支行', '开发区支行']
 const cities = ['杭州', '上海', '宁波', '南京', '成都']
 
-own('/api/xmPay/bankInfoListPage', (c) => {
+own('/api/xmPay/bankInfoListPage', unused({ totalPage }), (c) => {
   const { keyword = '', target = '', pageNo, pageSize } = form(c)
   const bank = banks.findIndex(({ name }) => name === target)
   const found = cities
@@ -247,7 +250,7 @@ own('/api/xmPay/bankInfoListPage', (c) => {
   return ok(c, rowsPage(found, pageNo, pageSize))
 })
 
-promotion.post('/api/common/sms/pwd', unused({ country_code: oneOf(86) }), (c) => {
+promotion.post('/api/common/sms/pwd', unused({ country_code: oneOf(86), type: optional(oneOf(0)) }), (c) => {
   const phone = c.var.cipher.open(form(c).phone ?? '')
   if (!/^1\d{10}$/.test(phone)) return refuse(c, '手机号格式有误')
   return sendCode(c, phone) ? ok(c, null, '短信发送成功！') : refuse(c, '发送过于频繁，请稍后再试')
