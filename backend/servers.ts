@@ -32,23 +32,23 @@ export type Call = Context<Environment>
 export type Middleware = MiddlewareHandler<Environment>
 
 /**
- * Refuses requests with a field that their route has not read. It may be misspelled, or a filter that the route does not
- * apply.
+ * Reports fields that the route of a successful request has not read. They may be misspelled, or a filter that the route
+ * does not apply. In tests, the request also counts as refused. Elsewhere it does not, since it has been carried out.
  */
-async function refuseUnread(c: Call, next: Next) {
+async function reportUnread(c: Call, next: Next) {
   await next()
   const [unread] = c.var.unread
   if (!unread || !c.var.world.conditions.checksFields) return
   const { success } = (await c.res.clone().json()) as { success?: boolean }
   if (!success) return
-  console.warn(`The stand-in has refused ${c.req.path} because nothing reads its field ${unread}`)
-  c.res = refuse(c, `参数有误：${unread}`)
+  console.warn(`Nothing in the stand-in reads the field ${unread} of ${c.req.path}`)
+  if (process.env.VITEST) c.res = refuse(c, `参数有误：${unread}`)
 }
 
 /** Creates one of the mall's servers. Each area adds its routes in a file of its own; adding a route twice throws. */
 function server() {
   const app = new Hono<Environment>()
-  app.use(refuseUnread)
+  app.use(reportUnread)
   const taken = new Set<string>()
   for (const method of ['get', 'post'] as const) {
     const add = app[method] as (path: string, ...handlers: Middleware[]) => typeof app
