@@ -98,3 +98,10 @@ it('counts every tap in a live room, and resets when the stock changes', async (
   await setProps({ max: 5 })
   expect(field.value).toBe('1')
 })
+
+it('has the usual limit for a specification whose stock is unknown', async () => {
+  const { field, type, setProps } = open({ max: 5 })
+  await setProps({ max: undefined })
+  await type('5000')
+  expect(field.value).toBe('999')
+})
