@@ -2,6 +2,7 @@ import { resolveObjectURL } from 'node:buffer'
 import { fireEvent, within } from '@testing-library/vue'
 import { onTestFinished, vi } from 'vitest'
 import { nextTick, watch } from 'vue'
+import type { PageRoute } from '@/app/routes'
 import { startApp } from '@/app/start'
 import { serverClock } from '@/common/serverClock'
 import {
@@ -266,7 +267,11 @@ export async function openApp(
       app = await startApp(root, '/pages/home')
     },
     reachBottom: () => emitPageEvent(topPage()!, 'reachBottom'),
-    pullDown: () => Promise.all(emitPageEvent(topPage()!, 'pullDownRefresh')),
+    async pullDown() {
+      const { path, style } = topPage()!.route as PageRoute
+      if (!style.refresh) throw new Error(`${path} is declared without \`refresh\``)
+      await Promise.all(emitPageEvent(topPage()!, 'pullDownRefresh'))
+    },
     /** Advances the clock. */
     pass: (time: number) => vi.advanceTimersByTimeAsync(time),
     /** Advances the clock until all requests and imports have finished and the page has rendered. */

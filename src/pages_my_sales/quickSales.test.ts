@@ -33,7 +33,7 @@ async function openSales(
 
 it('moves sold goods from the manufacturer to their buyers, and purchases them once', async () => {
   const app = await openSales(purchases, 'promoter')
-  const { backend, act, tap, fill, see, gone, flipSwitch, switchUser, at, settle, pullDown } = app
+  const { backend, act, tap, fill, see, gone, flipSwitch, switchUser, at, settle, reload } = app
   const before = app.purchases.length
   const figures = () => [...app.page().querySelectorAll('dd')].slice(0, 2).map((each) => each.textContent)
   await see('3/6')
@@ -41,7 +41,7 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
 
   // One more buyer completes the minimum quantity.
   flipSwitch('客户通过销售员下单并付款', '3')
-  await pullDown()
+  await reload()
   await see('6/6')
   await act('贺兰山东麓干红', '去进货')
   await see('6份')
@@ -66,7 +66,6 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
   await act('贺兰山东麓干红', '去进货')
   await see('该订单已进货，请勿重复操作')
   await tap('关闭')
-  await pullDown()
   await gone(/贺兰山东麓干红/)
   expect(figures()).toEqual(['3', '8'])
   expect(app.countRequests('/quick-sale-purchase/pre')).toBe(1)
@@ -96,7 +95,7 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
   // The courier has no data for the parcel, or the parcel has no tracking number.
   for (const change of [() => (made.parcels[0]!.journey = []), () => (made.parcels = [])]) {
     change()
-    await pullDown()
+    await reload()
     await act(made.serialNumber, '查看物流')
     await see('暂无物流信息')
     await gone('暂无物流信息')

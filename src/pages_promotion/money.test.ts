@@ -59,7 +59,6 @@ it('transfers money once with the password, and cancels the transfer', async () 
   await tap('确认申请')
   await see('申请取消提取货款')
   flipSwitch('同意取消提取货款')
-  await app.pullDown()
   expect(newWithdrawals()).toMatchObject([{ state: 102, takingBack: 'granted' }])
 })
 
