@@ -115,7 +115,7 @@ export const pages: Record<string, Record<string, PageStyle>> = {
   },
   pages_login: {
     index: { title: '登录', ownBar: true },
-    agree: { title: 'VozodIVA用户注册服务协议' },
+    agree: { title: 'VozodIVA用户注册服务协议', header: '#FFFFFF' },
     bindPlatform: { ownBar: true },
     codelogin: { title: '验证码登录', ownBar: true },
     byTelAndPsd: { ownBar: true },
