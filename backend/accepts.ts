@@ -42,7 +42,7 @@ export const record =
 /** Names the first field whose check has failed, as a refusal. For values that depend on other fields and records. */
 export function wrongField(checks: Record<string, unknown>) {
   const wrong = Object.keys(checks).find((name) => !checks[name])
-  if (wrong) console.warn(`The stand-in has refused a request because of its field ${wrong}`)
+  if (wrong) console.warn(`The stand-in has received a wrong value in the field ${wrong}`)
   return wrong && `参数有误：${wrong}`
 }
 
@@ -72,14 +72,17 @@ export const accepts =
     await next()
   }
 
-/** Declares fields that only real servers need. The route reads all others. */
+/**
+ * Declares fields that only real servers need. The route reads all others. A wrong value is refused in tests. Elsewhere it
+ * only prints a warning, since the stand-in can do without it.
+ */
 export const unused = (rules: Record<string, Rule>): Middleware => {
   const names = Object.keys(rules)
   return async (c, next) => {
     const fields = form<Record<string, unknown>>(c)
     const allowed = names.map((name) => [name, rules[name]!(fields[name])])
     const wrong = c.var.world.conditions.checksFields && wrongField(Object.fromEntries(allowed))
-    if (wrong) return refuse(c, wrong)
+    if (wrong && process.env.VITEST) return refuse(c, wrong)
     await next()
   }
 }
