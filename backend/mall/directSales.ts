@@ -33,6 +33,9 @@ const shared = (goods: Goods): SharedGoods => ({
   productTotalCount: stockOf(goods),
 })
 
+const picturesOf = ({ pictures }: Goods) =>
+  pictures.map((productImageUrl, index) => ({ imageId: String(index + 1), productImageUrl }))
+
 const pageOf = <Row>(c: Call, rows: Row[]) => {
   const { pageNo, pageSize } = form(c)
   const { list, hasNextPage } = listPage(rows, pageNo, pageSize)
@@ -59,10 +62,7 @@ mall.post(
     return ok<DirectGoods>(c, {
       productId: goods.id,
       productName: goods.name,
-      productImageList: goods.pictures.map((productImageUrl, index) => ({
-        imageId: String(index + 1),
-        productImageUrl,
-      })),
+      productImageList: picturesOf(goods),
       productMinPrice: yuan(lowestPrice(goods)),
       productTotalCount: stockOf(goods),
       productSalesVolume: soldOf(goods),
@@ -108,10 +108,7 @@ mall.post('/api/common/mobile/vor-product/v3/direct-sales/page', json, (c) => {
     listPage(found, pageNo, pageSize).list.map((goods): ZoneGoods => ({
       productId: goods.id,
       productName: goods.name,
-      productImgList: goods.pictures.map((productImageUrl, index) => ({
-        imageId: String(index + 1),
-        productImageUrl,
-      })),
+      productImgList: picturesOf(goods),
       productMinPrice: yuan(lowestPrice(goods)),
       productSalesVolume: soldOf(goods),
       productTotalCount: stockOf(goods),
