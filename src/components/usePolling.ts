@@ -1,6 +1,6 @@
-import { ref, watch } from 'vue'
-import { onHide, onShow } from '@/kit'
+import { watch } from 'vue'
 import { createBackoff, randomDelay } from '@/common/backoff'
+import { useVisibility } from './useVisibility'
 
 /**
  * Repeats a request while the page is visible and `reason` is neither false nor undefined: at once, and then after
@@ -13,10 +13,7 @@ import { createBackoff, randomDelay } from '@/common/backoff'
  *   usePolling(() => isInterrupted.value, room.refresh, { spread: true })
  */
 export function usePolling(reason: () => unknown, request: () => unknown, { spread = false } = {}) {
-  const isVisible = ref(false)
-  onShow(() => (isVisible.value = true))
-  onHide(() => (isVisible.value = false))
-
+  const isVisible = useVisibility()
   let pending: Promise<unknown> | undefined
   watch([isVisible, reason], async ([visible, current], _, onCleanup) => {
     if (!visible || (current ?? false) === false) return
