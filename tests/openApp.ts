@@ -79,6 +79,18 @@ export async function openApp(
   const { world } = backend
   const requests: { path: string; body: string }[] = []
   const open = new Set<Request>()
+  /**
+   * Wrong fields that the servers have refused. The app shows nothing when a request fails silently. Where a test changes
+   * the responses, the app may have taken a wrong value from one.
+   */
+  const wrongFields: string[] = []
+  async function ask(request: Request) {
+    const reply = await atServers(() => backend.fetch(request))
+    const isJson = reply.headers.get('content-type')?.includes('json')
+    const [, field] = (isJson && /参数有误：(\w+)/.exec(await reply.clone().text())) || []
+    if (field && !answers) wrongFields.push(`${field} of ${new URL(request.url).pathname}`)
+    return reply
+  }
   let runs = 0
   vi.stubGlobal('fetch', async (input: RequestInfo | URL, init?: RequestInit) => {
     const run = runs
@@ -92,7 +104,7 @@ export async function openApp(
     // The app may have ended while the body was being read.
     if (!isLine && run === runs) open.add(request)
     try {
-      const reply = await intercept(request, () => atServers(() => backend.fetch(request)))
+      const reply = await intercept(request, () => ask(request))
       // An app that has been closed or reloaded no longer receives responses.
       if (run !== runs) return await new Promise<never>(() => {})
       const at = lost.findIndex((end) => path.endsWith(end))
@@ -133,6 +145,7 @@ export async function openApp(
     await close()
     sessionStorage.clear()
     serverClock.offset = 0
+    if (wrongFields.length) throw new Error(`The servers have refused ${wrongFields.join(', ')}`)
   })
 
   /** The top page's element. */
