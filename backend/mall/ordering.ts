@@ -5,6 +5,7 @@ import type {
   MemberOrderRequest,
   PriceLimit,
 } from '../../src/common/api/ordering'
+import { goodsKinds } from '../../src/common/goods/goodsKinds'
 import { openPaths } from '../../src/common/api/openPaths'
 import { accepts, count, id, money, nested, oneOf, optional, phone, text, wrongField } from '../accepts'
 import { fenOf } from '../money'
@@ -156,7 +157,7 @@ mall.post(
       if (isVoucherOnly && Number(sent.paymentChannel) !== byVouchers) return '该商品只能用提货劵兑换'
       const kinds = lines.flatMap(({ goods }) => supplyKind(goods) ?? [])
       if (isPurchase && kinds.length < lines.length) return '该商品不支持进货'
-      const isDiscounted = isPurchase && !kinds.includes('voucher')
+      const isDiscounted = isPurchase && kinds.every((kind) => goodsKinds[kind].isDiscounted)
       // Lists mark some ordinary goods as green sales. Only goods resold by a store are green sales.
       const kind = Number(sent.isPubGoods) as OrderKind
       return {

@@ -1,6 +1,6 @@
 /**
  * Kinds of goods that a franchise store buys and sells. Servers use different codes for them: pages use the names, and
- * requests take the codes from here.
+ * requests take the codes from here. `isDiscounted` kinds cost a store less than their purchase price.
  */
 export const goodsKinds = {
   /** Shoppers pay with pick-up vouchers. */
@@ -8,6 +8,7 @@ export const goodsKinds = {
     text: '提货券商品',
     tag: '提货劵',
     priceLabel: '提货劵',
+    isDiscounted: false,
     offered: 1,
     cart: 1,
     stock: 1,
@@ -18,6 +19,7 @@ export const goodsKinds = {
     text: '绿销商品',
     tag: '绿销',
     priceLabel: '销售价',
+    isDiscounted: true,
     offered: 0,
     cart: 2,
     stock: 0,
@@ -28,6 +30,7 @@ export const goodsKinds = {
     text: '快消商品',
     tag: '快消',
     priceLabel: '销售价',
+    isDiscounted: true,
     offered: 3,
     cart: 3,
     stock: 3,

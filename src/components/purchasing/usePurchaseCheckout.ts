@@ -7,22 +7,15 @@ import { useLeaveLater } from '../useLeaveLater'
 
 type Chosen = Pick<OrderSkuData, 'type' | 'skuData' | 'buyMinQuantity'>
 
-/**
- * Returns a function that opens the order confirmation for the selected goods of a franchise store. `discounted` kinds
- * are shown with the store's discount there.
- */
-export function usePurchaseCheckout(discounted: GoodsKind[] = ['green']) {
+/** Returns a function that opens the order confirmation for the selected goods of a franchise store. */
+export function usePurchaseCheckout() {
   const { $common } = useApp()
   const leaveLater = useLeaveLater()
   return (kind: GoodsKind, chosen: Chosen, method?: OpenMethod) => {
-    setStored('skuData', {
-      ...chosen,
-      purchaseCart: goodsKinds[kind].cart,
-      isPubGoods: '2',
-      isFirmGood: true,
-    })
+    const { cart: purchaseCart, isDiscounted } = goodsKinds[kind]
+    setStored('skuData', { ...chosen, purchaseCart, isPubGoods: '2', isFirmGood: true })
     const address = addressOf('/pages_user/order/determineOrder', {
-      productType: discounted.includes(kind) ? 0 : undefined,
+      productType: isDiscounted ? 0 : undefined,
       redUrl: '/pages_shop/myShop/franchiseStoreTools/purchaseGoods/purchaseOrder',
     })
     showLoading()
