@@ -270,9 +270,10 @@ it('shows the shipping fee that a store has paid to its supplier', async () => {
   await tap('待发货')
   await tap((await card(order.shops[0]!.serialNumber)).querySelector('h3')!)
   await see('¥12.00')
-  expect(page().querySelector('.sum-rows .paid')!.textContent).toBe(
-    `实付款¥${(dueOf(order) / 100).toFixed(2)}`,
-  )
+  const yuan = (fen: number) => `¥${(fen / 100).toFixed(2)}`
+  const [price, , paid] = page().querySelectorAll('.sum-rows > div')
+  expect(price!.textContent).toBe(`商品总价${yuan(dueOf(order) - 1200)}`)
+  expect(paid!.textContent).toBe(`实付款${yuan(dueOf(order))}`)
 })
 
 it("opens a supplier's goods from a link, which only contains their id", async () => {
