@@ -333,6 +333,16 @@ it('returns to the orders after a refund whose response was lost', async () => {
   expect(requests.find(({ path }) => path.endsWith(openPaths.myShop.auditOrderRefund))!.body).toContain(
     'quantity=5',
   )
+
+  // Another phone has refused the other request.
+  await tap('同意')
+  await see('退款商品')
+  refuseRefund(refundRequests().find(({ state }) => state === 8)!)
+  await tap('同意')
+  await tap('确定')
+  await see('该订单没有待处理的退款申请')
+  await pass(2000)
+  await at(orders)
 })
 
 it('does not report an expired sign-in as a wrong code', async () => {
