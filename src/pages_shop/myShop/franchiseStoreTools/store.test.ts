@@ -102,7 +102,10 @@ it('sells purchased goods for vouchers: ships one order and hands over another b
 
   await switchUser('franchise', orders)
   await tap('待发货')
+  // Vouchers are not money.
+  expect((await card(sent.serialNumber)).textContent).not.toContain('¥')
   await act(sent.serialNumber, '发货')
+  expect((await card('商品总价')).textContent!.match(/¥[\d.]+/g)).toEqual(['¥00.00'])
   await tap('确认发货')
   await see('请添加发货单')
   for (const number of ['YT10020030', 'YT10020031']) {
