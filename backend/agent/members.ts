@@ -22,6 +22,7 @@ import { cycleAt, cycleText, membersOf, type Cycle } from './records'
 
 const memberOf = ({ var: { world } }: Call, user: User) => ({
   id: idOf(user),
+  userId: user.userId,
   phone: user.phone,
   nickName: user.nickname,
   avatar: user.avatar,
@@ -40,9 +41,7 @@ function shared(name: string, answer: (c: Call) => Response, fields = unused({})
 }
 
 shared('proxyWithoutLogin', (c) =>
-  form(c).phone === c.var.user.phone
-    ? ok(c, { ...memberOf(c, c.var.user), userId: c.var.user.userId })
-    : refuse(c, '手机号与登录账号不一致'),
+  form(c).phone === c.var.user.phone ? ok(c, memberOf(c, c.var.user)) : refuse(c, '手机号与登录账号不一致'),
 )
 
 /** Requests about a member's own figures, by either of the member's ids. */
@@ -170,7 +169,7 @@ own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
   const fan = membersOf(c.var.world)
     .fansOf(user)
     .find((each) => each === wanted)
-  return ok(c, fan && { id: idOf(fan), nickName: fan.nickname, avatar: fan.avatar })
+  return ok(c, fan && { id: idOf(fan), userId: fan.userId, nickName: fan.nickname, avatar: fan.avatar })
 })
 
 /** Direct members from one level below upwards who have, or have not, met this cycle's standard. */

@@ -7,9 +7,9 @@ export type AgentLevel = 0 | 1 | 2 | 3
 
 /** A member of the agent programme. */
 export interface AgentMember {
-  /** The id in the agent programme, shown to users and sent in requests. */
+  /** The id in the agent programme, used in requests. */
   id: string
-  /** The mall's user id. */
+  /** The mall's user id, shown to other users. */
   userId: string
   phone: string
   nickName: string
@@ -40,7 +40,7 @@ export interface Fan {
   lowerTotal: number
 }
 
-export interface FanDetail extends Omit<AgentMember, 'userId'> {
+export interface FanDetail extends AgentMember {
   tolMoney?: number
   createdAt: string
   /** When the member reached the current level. */
@@ -136,7 +136,7 @@ export const membersApi = {
   ),
   /** Finds one of the member's fans by phone or id. */
   queryUserByPhoneOrID: agent<
-    Pick<AgentMember, 'id' | 'nickName' | 'avatar'> | null,
+    (Pick<AgentMember, 'id' | 'nickName' | 'avatar'> & Partial<Pick<AgentMember, 'userId'>>) | null,
     MemberId & { phone: string }
   >('/dornik-agent/member/queryUserByPhoneOrID'),
 }
