@@ -73,7 +73,7 @@ const recordOf =
     return {
       id,
       orderId: shopOrder?.id ?? id,
-      oderId: wallet === 'funds' ? undefined : shopOrder?.serialNumber,
+      oderId: shopOrder?.serialNumber,
       platformName: names[wallet] ?? c.var.world.shops.byId(supplierId)?.name,
       types: types[kind] ?? (shopOrder?.kind === 8 ? 8 : 1),
       walletType: shopOrder?.kind === 7 ? 5 : undefined,
