@@ -162,7 +162,7 @@ it.each([
 })
 
 it('leads from a withdrawal of counter sales to its record', async () => {
-  const { tap, fill, see, at, flipSwitch } = await openAccount(
+  const { tap, fill, see, at, flipSwitch, page, book } = await openAccount(
     '/pages_shop/myShop/utilities/integral/paymentList',
   )
   const rows = await see('好收银')
@@ -174,6 +174,10 @@ it('leads from a withdrawal of counter sales to its record', async () => {
   await tap('去查看')
   await at(account)
   await see('已驳回')
+  // These sales have no order.
+  await tap('入账记录')
+  await see(book.of('501', 'register').find(({ kind }) => kind === 'sale')!.id)
+  expect(page().querySelector('.ledger-entry button')).toBeNull()
 })
 
 it('offers no withdrawal from a wallet that a refund has overdrawn', async () => {
