@@ -18,3 +18,23 @@ it('advances the banners only in view', async () => {
   await scroll(0)
   await expect.poll(banner, { timeout: 5000 }).not.toBe(left)
 })
+
+it('stops the animations of a covered tab until it is shown again', async () => {
+  const { open, tap, at, see, page } = await walk()
+  const running = () =>
+    page.evaluate(
+      () =>
+        document
+          .getAnimations()
+          .filter(({ playState, effect }) => playState === 'running' && effect!.getTiming().iterations! > 1)
+          .length,
+    )
+  await open('/pages/index')
+  await see('登录/注册')
+  await expect.poll(running).toBe(3)
+  await tap('首页')
+  await at('/pages/home')
+  await expect.poll(running).toBe(0)
+  await tap('我的')
+  await expect.poll(running).toBe(3)
+})
