@@ -97,6 +97,6 @@ it('keeps the screen on while the page shows, and stops listening to the network
   await at('/pages_login/agree')
   await pass(1000)
   await vi.waitFor(() => expect(allowSleep).toHaveBeenCalledTimes(2))
-  dispatchEvent(new Event('online'))
+  for (const change of ['online', 'offline']) dispatchEvent(new Event(change))
   expect(changed).toHaveBeenCalledTimes(1)
 })

@@ -99,4 +99,16 @@ it('returns an HTTP error, and throws when the transfer stalls or is cancelled',
   const lost = expect(download({ url })).rejects.toThrow('nothing moved')
   await vi.advanceTimersByTimeAsync(61_000)
   await lost
+
+  uploadFile.mockImplementation(async ({ url }) => {
+    for (let bytes = 1; bytes <= 3; bytes++) {
+      await new Promise((done) => setTimeout(done, 40_000))
+      for (const report of phone.progress)
+        report({ type: 'upload', url, bytes, contentLength: 3, lengthComputable: true })
+    }
+    return accepted
+  })
+  const slow = upload({ url, path })
+  await vi.advanceTimersByTimeAsync(121_000)
+  expect(await slow).toMatchObject({ statusCode: 200 })
 })

@@ -39,6 +39,7 @@ it('likes a clip once despite quick taps, follows its author, and shows the same
   await swipe(page())
   await swipe(page())
   await pass(400)
+  expect(countRequests('/browseReport')).toBe(2)
   // The counts of the next clip are loaded before it is shown.
   expect(countRequests('/getCountByClipId')).toBeGreaterThan(1)
 
@@ -143,6 +144,11 @@ it('posts comments and replies, and keeps the text of a failed one', async () =>
   expect(clip!.comments[0]).toMatchObject({ text: '明年见', under: { text: '我家也种了一棵' } })
   await tap('收起')
   await see('展开1条回复')
+
+  await fill('请说说你的想法...', '真不错')
+  await tap('发送')
+  await see('真不错')
+  expect(clip!.comments[0]).toMatchObject({ text: '真不错', under: undefined })
 })
 
 it('sends a comment after the user has closed the sheet without replying', async () => {

@@ -151,8 +151,12 @@ it('counts every like of a long press, with or without a click at its end', asyn
   await fireEvent.pointerLeave(button)
   await fireEvent.click(button)
   await pass(5000)
+  await fireEvent.pointerDown(button)
+  await fireEvent.pointerUp(button)
+  await fireEvent.click(button)
+  await pass(5000)
   const sent = requests.filter(({ path }) => path.endsWith(openPaths.live.likeRoom))
-  expect(sent.map(({ body }) => JSON.parse(body).count)).toEqual([15])
+  expect(sent.map(({ body }) => JSON.parse(body).count)).toEqual([15, 1])
 })
 
 it('requires identity verification before paying for a gift', async () => {

@@ -197,6 +197,11 @@ it('removes ordered lines after a network failure, but keeps those added later',
   await see('加入购物车成功')
   expect(inCart()).toBe(1)
   expect(tabBar.badges[2]).toBe('12')
+
+  services.$common.routerJump('/pages/shopCart', 'switchTab')
+  await see(/五常稻花香大米/)
+  await settle()
+  expect(inCart()).toBe(1)
 })
 
 it('hides ordered goods while the list is still loading', async () => {

@@ -75,6 +75,9 @@ it('marks income with a plus sign and shows other amounts as received', async ()
   await see('+77.00')
   await tap('出账记录')
   await see('-30.00')
+
+  await tap('货款余额')
+  expect((await see('明细记录')).closest('[role=tab]')!.getAttribute('aria-selected')).toBe('true')
 })
 
 it('rounds no balance up, and shows missing ones as unknown', async () => {

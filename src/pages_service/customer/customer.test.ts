@@ -28,6 +28,7 @@ it('responds with a robot, then with an agent, without losing messages', async (
   await pass(4000)
   await see(/我已经记录下来了/)
   expect(countOf('我的蜂蜜还没到')).toEqual([1, 1])
+  expect(page().textContent).not.toContain('正在输入')
 
   flipSwitch('客服对用户说', '蜂蜜今天发出')
   await see('蜂蜜今天发出')

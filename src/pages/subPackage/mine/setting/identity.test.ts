@@ -188,10 +188,13 @@ it('finds the bank of a card number that was changed during the lookup, and rest
   await fireEvent.blur(field)
   await fill(field, number.slice(0, -1))
   await settle()
-  await fill(field, number)
-  await fireEvent.blur(field)
-  await settle()
-  expect(await see('填写卡号后自动识别')).toHaveProperty('value', bank.name)
+  for (let changes = 0; changes < 2; changes++) {
+    await fill(field, number)
+    await fireEvent.blur(field)
+    await settle()
+    expect(await see('填写卡号后自动识别')).toHaveProperty('value', bank.name)
+    await fill(field, number.slice(0, -1))
+  }
 })
 
 it('changes a card with photo and signature, and keeps valid data after a refusal', async () => {

@@ -105,6 +105,15 @@ it('keeps the chosen quantity after a new sign-in, and does not sell more than t
 
   sku(name).stock = 3
   await tap('绿销商品')
+  const tea = 'zev草本养生茶'
+  const teaBefore = inCart(tea)!
+  await gone('添加成功')
+  await tap(await buttonOf(tea, '加入购物车'))
+  await fill('数量', '12')
+  await add()
+  await see('添加成功')
+  expect(inCart(tea)).toBe(teaBefore + 12)
+
   await tap('提货券商品')
   await tap(await buttonOf(name, '进货'))
   await add()
