@@ -170,7 +170,8 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') handleClosed()
-    else if (typeof state === 'object') options.onFailed?.(state.failed)
+    // Without a pending payment, the buyer already knows that the last one has failed.
+    else if (typeof state === 'object' && (state.isOver || isPending())) options.onFailed?.(state.failed)
     return state
   }
 

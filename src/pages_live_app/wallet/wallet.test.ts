@@ -113,25 +113,30 @@ it('checks a pending payment before accepting another amount, also after the pag
   expect(balance()).toBe(before + 60)
 })
 
-it('does not charge for an order that was paid offline', async () => {
-  const { tap, see, gone, flipSwitch, requests, balance } = await openWallet(
-    '/pages_live_app/wallet/recharge/recharge',
-  )
-  const before = balance()
-  await tap('立即充值¥6')
-  await tap('支付宝')
-  willChoose('取消')
-  await tap('去支付')
-  await see('用户取消支付')
-  flipSwitch('火力值充值线下已付款')
-  const signed = () => requests.filter(({ path }) => path.endsWith('/unified/sign')).length
-  expect(signed()).toBe(1)
-  await tap('去支付')
-  await see('线下已付款')
-  await gone('选择支付方式')
-  await see(String(before + 60))
-  expect([signed(), balance()]).toEqual([1, before + 60])
-})
+it.each(['去支付', '立即充值¥6', '立即充值¥12'])(
+  'does not charge for an order that was paid offline: %s',
+  async (next) => {
+    const { tap, see, gone, flipSwitch, requests, balance } = await openWallet(
+      '/pages_live_app/wallet/recharge/recharge',
+    )
+    const before = balance()
+    await tap('立即充值¥6')
+    await tap('支付宝')
+    willChoose('取消')
+    await tap('去支付')
+    await see('用户取消支付')
+    flipSwitch('火力值充值线下已付款')
+    const signed = () => requests.filter(({ path }) => path.endsWith('/unified/sign')).length
+    expect(signed()).toBe(1)
+    if (next !== '去支付') await tap('关闭')
+    if (next === '立即充值¥12') await tap(/^120$/)
+    await tap(next)
+    await see('线下已付款')
+    await gone('选择支付方式')
+    await see(String(before + 60))
+    expect([signed(), balance()]).toEqual([1, before + 60])
+  },
+)
 
 it('credits a payment on an external page once, when the buyer returns', async () => {
   const { tap, see, balance } = await openWallet('/pages_live_app/wallet/recharge/recharge')
@@ -299,13 +304,13 @@ it("filters a month by type, and lists the gifts behind a room's total", async (
 })
 
 it('places another order for another channel, and when the last one was not paid', async () => {
-  const { tap, see, pass, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
+  const { tap, see, gone, pass, requests } = await openWallet('/pages_live_app/wallet/recharge/recharge')
   const channels = () =>
     requests
       .filter(({ path }) => path.endsWith('/pay/create/order'))
       .map(({ body }) => (JSON.parse(body) as { payChannel: number }).payChannel)
   await tap('立即充值¥6')
-  willChoose('取消', '取消', '取消')
+  willChoose('取消', '取消', '取消', '支付失败')
   for (const channel of ['支付宝', '微信支付']) {
     await tap(channel)
     await tap('去支付')
@@ -319,4 +324,13 @@ it('places another order for another channel, and when the last one was not paid
   await tap('去支付')
   await see('用户取消支付')
   expect(channels()).toEqual([3, 1, 1])
+  await tap('去支付')
+  await see('支付失败')
+  await gone('支付失败')
+  await tap('关闭')
+  await gone('选择支付方式')
+  await tap('立即充值¥6')
+  await see('选择支付方式')
+  // The buyer has already read this.
+  expect(document.querySelector('.feedback')!.textContent).not.toContain('支付失败')
 })
