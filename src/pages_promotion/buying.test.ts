@@ -236,6 +236,32 @@ it('replaces an order after the buyer confirms that it was not paid', async () =
   expect(bought(app)).toMatchObject([{ count: 2, closedAt: expect.any(Number) as number }, { count: 1 }])
 })
 
+it('pays an order that the market lists before its payment', async () => {
+  const app = await openSheet({
+    async answers(answer, path) {
+      if (!path.endsWith('/selectDeliveryInfo')) return answer
+      const unpaid = bought(app).filter(({ paidAt }) => !paidAt)
+      const rows = unpaid.map(({ number }) => ({ id: number, serial_number: number, logistics_status: 0 }))
+      const reply = (await answer.json()) as { data: { list: unknown[] } }
+      return Response.json({ ...reply, data: { ...reply.data, list: [...rows, ...reply.data.list] } })
+    },
+  })
+  const { tap, see, settle, pass, services } = app
+  await tap(channel('支付宝'))
+  willChoose('取消', '支付')
+  await tap(submit())
+  await see('取消支付')
+  services.$common.routerJump('/pages_promotion/order/list', 'reLaunch')
+  await see('订单详情')
+  await pass(3000)
+  services.$common.routerJump(rice, 'reLaunch')
+  await tap('继续支付')
+  await settle()
+  await tap(submit())
+  await app.at('/pages_promotion/order/list')
+  expect(bought(app)).toMatchObject([{ paidAt: expect.any(Number) as number }])
+})
+
 it('sells nothing twice when the buyer denies a payment that the market has received', async () => {
   const app = await openSheet()
   const { tap, see, at, back, settle, backend } = app
