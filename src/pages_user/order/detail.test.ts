@@ -58,13 +58,15 @@ describe("the shop's order page", () => {
   })
 
   it('does not pay for an order that was cancelled elsewhere', async () => {
-    const { tap, at, gone, shop, backend } = await open('franchise', 0, { isPubGoods: 2, isSharedGoods: 2 })
+    const listed = { orderStatus: 0, isPubGoods: 2, isSharedGoods: 2 }
+    const { tap, at, see, gone, shop, backend } = await open('franchise', 0, listed)
     await tap('订单支付')
     await tap('银行卡快捷支付')
     cancel(backend.orders.ofShop(shop.id)!.order)
     await tap('去支付')
     await gone('去支付')
     await gone('订单支付')
+    await see('订单已取消')
     await tap('查看全部订单')
     await at('/pages_shop/myShop/franchiseStoreTools/purchasingOrder/index')
   })

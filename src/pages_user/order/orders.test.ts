@@ -250,8 +250,7 @@ describe('the order list', () => {
     cancel(orderOf('稻花香'))
     await tap('去支付')
     await gone('去支付')
-    // A missing record does not say why.
-    await see('查询失败')
+    await see('订单已取消')
     await see('查看全部订单')
     await gone('去付款')
     await back()
