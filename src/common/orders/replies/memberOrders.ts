@@ -8,7 +8,10 @@ export function orderOfList(entry: MemberOrder) {
   const { orderStatus, serialNumber, ymOrderShopLists } = entry
   // A paid order has one entry per shop.
   const isShown = (shop: MemberOrderShop) =>
-    orderStatus === orderStates.toPay || shop.serialNumber === serialNumber
+    orderStatus === orderStates.toPay ||
+    !serialNumber ||
+    !shop.serialNumber ||
+    shop.serialNumber === serialNumber
   return readEntry(entry, (ymOrderShopLists ?? []).filter(isShown))
 }
 

@@ -50,6 +50,16 @@ it("reads a paid order as one shop's, and an unpaid one with all shops", () => {
   ])
 })
 
+it('leaves out only those shops of a paid order whose serial number differs from its own', () => {
+  const shopsOf = (serialNumber: string) => {
+    const ymOrderShopLists = [{ serialNumber: '1' }, { serialNumber: '2' }, { serialNumber: '' }]
+    const order = orderOfList({ orderStatus: 3, serialNumber, ymOrderShopLists } as unknown as MemberOrder)
+    return order.shops.map((shop) => shop.serialNumber)
+  }
+  expect(shopsOf('1')).toEqual(['1', ''])
+  expect(shopsOf('')).toEqual(['1', '2', ''])
+})
+
 it('reads the number and state of a quick sale from the goods that the store hands over', () => {
   const read = (line: object) => {
     const entry = { serialNumber: '1', orderStatus: 3, ymOrderShopLists: [{ ymOrderDetailList: [line] }] }
