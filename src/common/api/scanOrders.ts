@@ -26,7 +26,7 @@ export interface ScanOrderRequest extends PriceLimit {
 
 export const scanOrdersApi = {
   queryScannedGoods: scanOrderPost<
-    { shopId: string; shopName: string; productInfos: ScannedGoods[] } | null,
+    { shopId: string; shopName: string; productInfos?: ScannedGoods[] } | null,
     { shopId: ScanOrderQr['shopId']; repositoryIds: (number | string)[] }
   >('/api/query/product-info'),
   /** For `useOrderOnce`. Retrying with the same key returns the same order. */
