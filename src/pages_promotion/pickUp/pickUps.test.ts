@@ -135,7 +135,7 @@ it('shows the new state of a delivery before the list has loaded again', async (
 })
 
 it('shows the county of an address, which the region picker does not offer', async () => {
-  const { tap, see } = await openApp('/pages_promotion/location/change', {
+  const { tap, see, gone } = await openApp('/pages_promotion/location/change', {
     as: 'promoter',
     async answers(answer, path) {
       if (!path.endsWith('/selectUserAdd')) return answer
@@ -144,6 +144,8 @@ it('shows the county of an address, which the region picker does not offer', asy
       return Response.json(reply)
     },
   })
+  await see('编辑')
+  await gone('暂无收货地址，请添加')
   await tap('编辑')
   await see('浙江省杭州市西湖区')
 })
