@@ -147,7 +147,7 @@ export interface LogisticsTrace {
   expName: string
   expPhone: string
   number: string
-  /** Latest first. */
+  /** In the courier's order: the latest is the first or the last. */
   list: { time: string; status: string }[] | null
 }
 

@@ -262,7 +262,14 @@ describe('the order list', () => {
     const [parcel] = ordered('降噪头戴耳机')!.parcels
     await act('降噪头戴耳机', '查看物流')
     await see(parcel!.number)
-    await see(parcel!.journey[0]!.text)
+    const [newest] = parcel!.journey
+    await see(newest!.text)
+    await tap('关闭')
+    // Some couriers list the newest event last.
+    parcel!.journey.reverse()
+    await act('降噪头戴耳机', '查看物流')
+    await see(newest!.text)
+    expect(page().querySelector('.parcel-steps .newest')?.textContent).toContain(newest!.text)
     await tap('关闭')
     parcel!.journey = []
     await act('降噪头戴耳机', '查看物流')
