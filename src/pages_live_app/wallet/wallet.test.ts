@@ -334,3 +334,13 @@ it('places another order for another channel, and when the last one was not paid
   // The buyer has already read this.
   expect(document.querySelector('.feedback')!.textContent).not.toContain('支付失败')
 })
+
+it('lists a gift without its time as an expense', async () => {
+  const { see } = await openApp('/pages_live_app/wallet/walletDetails/walletDetails', {
+    as: 'shopper',
+    answers: async (answer) =>
+      new Response((await answer.text()).replaceAll('"sendGiftTime"', '"unknown"'), answer),
+  })
+  await see(/^给主播送/)
+  expect((await see(/^-火力值/)).closest('article')!.textContent).toContain('给主播送')
+})
