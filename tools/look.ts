@@ -11,6 +11,7 @@
  *   --wait MS     waits; in order too (each screenshot waits 800 ms anyway)
  *   --shot FILE   saves a screenshot between two steps
  *   --to FILE     file of the final screenshot (pictures/look.png)
+ *   --small       uses a phone of 360 × 640
  *   --wide        uses a desktop window
  *   --url URL     uses a running app instead of starting one
  *
@@ -34,7 +35,7 @@ const words = process.argv.slice(2)
 for (let word = words.shift(); word !== undefined; word = words.shift()) {
   const name = word.slice(2)
   if (!word.startsWith('--')) address = word
-  else if (name === 'wide') options.wide = 'yes'
+  else if (['small', 'wide'].includes(name)) options[name] = 'yes'
   else if (['as', 'to', 'url'].includes(name)) options[name] = words.shift()
   else if (name === 'store') {
     const [key, value] = pairOf(words.shift())
@@ -56,6 +57,7 @@ const page = await openScreen(browser, {
   wide: Boolean(options.wide),
   stored: { ...(signIn && ((await signIn.json()) as object)), ...stored },
 })
+if (options.small) await page.setViewportSize({ width: 360, height: 640 })
 page.on('console', (message) => {
   if (['error', 'warning'].includes(message.type())) console.log(`[${message.type()}]`, message.text())
 })
