@@ -172,7 +172,7 @@ own('/dornik-agent/member/queryUserByPhoneOrID', (c, user) => {
   return ok(c, fan && { id: idOf(fan), userId: fan.userId, nickName: fan.nickname, avatar: fan.avatar })
 })
 
-/** Direct members from one level below upwards who have, or have not, met this cycle's standard. */
+/** Direct members, at most one level below the user, who have or have not met this cycle's standard. */
 function qualified({ var: { world } }: Call, user: User, reached: boolean) {
   const { fansOf, isReached, levelOf } = membersOf(world)
   return fansOf(user)

@@ -10,8 +10,8 @@ export interface Bill {
   /** In yuan. */
   amount: string
   /**
-   * Called with the payment's result, and with its time when that was earlier. Returns a reason when the order cannot
-   * take the money: it is already paid or cancelled.
+   * Called with the payment's result, and with the time of the payment when the notification is late. Returns a reason
+   * when the order cannot take the money: it is already paid or cancelled.
    */
   settle: (result: 'success' | 'cancel' | 'failed', at?: number) => string | void
 }

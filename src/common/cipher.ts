@@ -23,7 +23,7 @@ export type Encrypted<Data> = string & { data?: Data }
 
 /**
  * Decrypts a response that is sent as one encrypted text. Throws when the text was not encrypted by the servers. `path`
- * is that of the response.
+ * is the request's path, which determines the types of the fields.
  */
 export function $decryptData<Data>(text: Encrypted<Data> | undefined, path?: string) {
   if (!text) return undefined

@@ -6,7 +6,7 @@ import type { StoredValue } from './specifications'
 /** A value typed by the merchant, or one stored by the shop, which is sent as it was received. */
 export interface SpecificationValue extends Partial<StoredValue> {
   spec_value_name: string
-  /** Only for typed values, and empty. */
+  /** Always empty. Typed values have this field, stored ones do not. */
   spec_value_Id?: string
 }
 

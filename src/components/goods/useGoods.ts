@@ -76,7 +76,7 @@ export function useGoods({ reportsShare = false } = {}) {
     },
   })
 
-  /** Terms corrected with the loaded record still apply during a reload. */
+  /** A reload keeps the terms of sale that the loaded record has corrected. */
   function visitBy(query: Query) {
     const visit = readGoodsVisit(query)
     return goods.record ? resolveGoodsVisit(visit, goods.record) : visit

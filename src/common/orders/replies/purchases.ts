@@ -11,7 +11,7 @@ export type PurchasedOrder = ReturnType<typeof orderOfPurchase>
 export const purchaseState = ({ shippingState, orderStatus }: PurchaseOrder) =>
   shippingState === 0 ? orderStates.toPay : orderStatus
 
-/** A franchise store's purchase from a supplier. `shopName` is the other party for each of them. */
+/** A franchise store's purchase. `shopName` is the supplier for the store, and the store for the supplier. */
 export function orderOfPurchase(purchase: PurchaseOrder) {
   const { orderId, serialNumber, shopId, shopName, consigneeName, consigneePhone, address } = purchase
   const orderStatus = purchaseState(purchase)

@@ -4,7 +4,7 @@ import { isPaidHere } from '../../startedPayments'
 import { orderKinds, type OrderFields, type OrderLine, type ShopOrder } from '../order'
 import { orderStates, paidHere, paidHereText } from '../states'
 
-/** No text or action belongs to it. A missing state does not mean that the order is unpaid. */
+/** The state of an order whose response contains none. It has no text and allows no action. */
 const unknownState = -1
 
 /** Default values for fields that a response does not contain. */

@@ -105,7 +105,7 @@ export function useGiving(
       { ...ownedGiftRequest(app, { quantityOf, update: (gifts) => (owned.data = gifts) }), page },
       { ...giftFields(gift), giftId, giftFirepower },
       ({ data, isFound }) => {
-        // A search has already updated the number.
+        // The look-up of the lost response has already updated the number.
         const left = data?.giftNumber ?? quantityOf(giftId) - (isFound ? 0 : 1)
         owned.data = owned.data
           ?.map((each) => (each.giftId === giftId ? { ...each, quantity: left } : each))
