@@ -1,4 +1,4 @@
-import { wait } from '@/kit'
+import { wait, type RequestData } from '@/kit'
 import { quiet } from './api/endpoint'
 import { responseOf } from './reply'
 import type { Services } from './services'
@@ -13,19 +13,23 @@ export const checkTimeout = 5000
 export const withTimeout = <Result>(work: Promise<Result>, limit = wait(checkTimeout)) =>
   Promise.race([responseOf(work), limit])
 
+type Request = (path: string, data: RequestData, options?: object) => unknown
+
+const quietRequest =
+  (request: Request): Request =>
+  (path, data, options) =>
+    request(path, data, { ...options, ...quiet })
+
 /** The same services for additional requests, whose failures are not shown. */
 export function quietly(services: Services): Services {
   const { $http, $http2, $wxhttps, httplive, mealCouponPost } = services
+  const requests = Object.entries(httplive).map(([name, request]) => [name, quietRequest(request as Request)])
   return {
     ...services,
     $http: (path, method, data, options) => $http(path, method, data, { ...options, ...quiet }),
     $http2: (path, method, data, options) => $http2(path, method, data, { ...options, ...quiet }),
     $wxhttps: (path, method, data, options) => $wxhttps(path, method, data, { ...options, ...quiet }),
     mealCouponPost: (service, data, options) => mealCouponPost(service, data, { ...options, ...quiet }),
-    httplive: {
-      ...httplive,
-      post: (path, data, options) => httplive.post(path, data, { ...options, ...quiet }),
-      promotionPost: (path, data, options) => httplive.promotionPost(path, data, { ...options, ...quiet }),
-    },
+    httplive: Object.fromEntries(requests) as Services['httplive'],
   }
 }

@@ -1,6 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { hideToast, isInputBlocked, navigateBack, notice, toast, topPage } from '@/kit'
 import { openServices } from '../../../tests/openServices'
+import { quietly } from '../additionalRequests'
 import { accountApi } from '../api/account'
 import { bindApi } from '../api/endpoint'
 import { liveIdentityApi } from '../api/liveIdentity'
@@ -419,6 +420,7 @@ describe('without an answer', () => {
     ['$http', ({ $http }: Services) => $http('/a', 'POST', {}, { quiet: true })],
     ['mall', ({ httplive }: Services) => httplive.post('/a', {}, { quiet: true })],
     ['$wxhttps', ({ $wxhttps }: Services) => $wxhttps('/a', 'POST', {}, { quiet: true })],
+    ['a scanned order', (services: Services) => quietly(services).httplive.scanOrderPost('/a')],
   ])('shows nothing when an optional request fails: %s', async (_, send) => {
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
     const services = await openServices(signedIn)
