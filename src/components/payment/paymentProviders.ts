@@ -50,6 +50,11 @@ export type PaymentProvider = (services: Services) => {
   /** Asks the user for what the channel needs before paying, such as a password. `false` cancels the payment. */
   confirm?: (channel: PayChannel) => Promise<boolean>
   /**
+   * Waits until the server has created a new order, for servers that take a while: see `waitUntilReady`. `closed`
+   * resolves when the buyer closes the pay sheet.
+   */
+  ensureReady?: (channel: PayChannel, ordernum: string, closed: Promise<unknown>) => Promise<unknown>
+  /**
    * Starts a payment on the server and returns what the app needs to continue. When the server refuses, `ReportedError`
    * contains its response.
    */
@@ -194,26 +199,38 @@ export const unifiedPay =
   }
 
 const defaultDelay = 1000
-const maxChecks = 10
+/** In ms. */
+const readyTimeout = 10_000
 
 /**
- * Waits until a new order can be paid; throws after ten checks. `check` resolves to true, or to the server's reason why
- * the order cannot be paid yet, which the buyer reads meanwhile. By default it waits a second before each check. With
- * `every` (ms) the first check runs at once.
+ * Waits until a new order can be paid. Throws after ten seconds, or when the buyer closes the pay sheet (`closed`). `check` resolves
+ * to true, or to the server's reason why the order cannot be paid yet, which the buyer reads meanwhile. By default it
+ * waits a second before each check. With `every` (ms) the first check runs at once.
  */
 export async function waitUntilReady(
   check: () => Promise<boolean | string>,
+  closed: Promise<unknown>,
   { every }: { every?: number } = {},
 ) {
-  let result: boolean | string = false
-  for (let checks = 0; checks < maxChecks; checks++) {
-    showLoading(result || '订单生成中...')
-    if (!every || checks) await wait(every ?? defaultDelay)
-    result = await check().finally(hideLoading)
-    if (result === true) return
+  let isOver = false
+  async function poll() {
+    if (!every) await wait(defaultDelay)
+    for (; !isOver; await wait(every ?? defaultDelay)) {
+      const result = await check()
+      if (result === true) return 'ready'
+      if (!isOver) showLoading(result || '订单生成中...')
+    }
+    return undefined
   }
+  showLoading('订单生成中...')
+  const late = wait(readyTimeout).then(() => 'late')
+  const end = await Promise.race([poll(), late, closed]).finally(() => {
+    isOver = true
+    hideLoading()
+  })
+  if (end === 'ready') return
   const message = '订单生成中,请稍后再试'
-  void toast(message)
+  if (end === 'late') void toast(message)
   throw new ReportedError(message)
 }
 
@@ -260,11 +277,13 @@ export const olderPay =
           .filter((row) => isOffered(row, { isPurchase, isNew }))
           .map((row, index) => ({ ...row, suggested: isInRoom && index === 0 }))
       },
+      async ensureReady({ method }, ordernum, closed) {
+        if (method === 'alipay' && !isReadyAtOnce) await waitUntilReady(() => checkCreated(ordernum), closed)
+      },
       async createTicket(channel, ordernum) {
         const { method } = channel
         if (method === 'bank') return { method, orderId: ordernum }
         const isAlipay = method === 'alipay'
-        if (isAlipay && !isReadyAtOnce) await waitUntilReady(() => checkCreated(ordernum))
         if (channel.code === 2 || (isAlipay && isReadyAtOnce))
           return readTicket(method, dataOrThrow(await api.getAliPayKey({ order_id: ordernum })).payString)
         const signed = await createBill(channel, ordernum)

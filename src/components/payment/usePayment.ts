@@ -287,9 +287,11 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
   /** Starts a payment on the server. */
   async function requestTicket(bill: Bill, channel: PayChannel, last: StartedPayment | undefined) {
     const { method, code, payt = code } = channel
-    // The server charges the balance before it responds, so the payment is stored beforehand.
-    if (method === 'balance') savePayment(ordernum, { code, payt, since: Date.now() })
+    const closed = new Promise((done) => watch(sheet.show, done, { once: true }))
     try {
+      await provider.value.ensureReady?.(channel, ordernum, closed)
+      // The server charges the balance before it responds, so the payment is stored beforehand.
+      if (method === 'balance') savePayment(ordernum, { code, payt, since: Date.now() })
       return await provider.value.createTicket(channel, ordernum)
     } catch (error) {
       if (error instanceof ReportedError && error.reply) {
