@@ -121,6 +121,19 @@ it.each([
   expect(room.gifts.filter(({ giver }) => giver === me)).toHaveLength(times)
 })
 
+it('says that the anchor is away instead of selling fire power', async () => {
+  const { tap, see, settle, room } = await watchRoom({ as: 'promoter' })
+  await tap('礼物')
+  await tap('甜西瓜，52火力值')
+  Object.assign(room, { status: roomStates.disconnected, video: undefined })
+  await see('主播网络出错啦，稍等片刻...')
+  await tap('赠送')
+  await see('余额不足!')
+  await see('主播断线了,无法打赏')
+  await settle()
+  expect(document.body.textContent).not.toContain('充值火力值')
+})
+
 /** The button that pays, on the sheet in front. */
 const payButton = () => [...document.querySelectorAll<HTMLElement>('.pay-sheet footer button')].at(-1)!
 

@@ -117,6 +117,7 @@ export function useGiving(
   })
 
   return Object.assign(giving, {
+    refusal,
     verifyIdentity,
     give,
     giveOwned,
