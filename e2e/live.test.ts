@@ -37,6 +37,7 @@ it('runs a live room with chat, gifts and purchases until its anchor ends it', a
   await viewer.tap('烟花，99火力值')
   // The banner disappears from all phones after a few seconds.
   await Promise.all([viewer.tap('赠送'), ...[viewer, anchor, friend].map(({ see }) => see('送烟花'))])
+  await friend.page.locator('.rank-button .user-avatar').waitFor()
   // Keyboards can give another one.
   await viewer.page
     .getByRole('button', { name: /^赠送烟花/ })
