@@ -80,7 +80,10 @@ it('sends a comment once the network is back', async () => {
 })
 
 it('shows a zone in two columns, opens its clips, and keeps likes consistent on both pages', async () => {
-  const { tap, see, at, back, clips, page, settle } = await openFeed()
+  const { tap, see, gone, at, back, clips, page, settle } = await openFeed()
+  await tap('更多分类')
+  await tap('推荐')
+  await gone('更多分类')
   await tap('美食')
   const clip = clips.accepted().find(({ zone }) => zone?.name === '美食')!
   clip.earlierLikes = 70 - clip.likes.length
