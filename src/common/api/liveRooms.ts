@@ -131,7 +131,7 @@ export const liveRoomsApi = {
       quiet: true,
     },
   ),
-  getRoomState: portal<LiveRoom | null, { no: string; followAccountId?: string }>(
+  getRoomState: portal<LiveRoom | null, { no: string; followAccountId: string }>(
     '/portal/liveRoom/getByNo',
     {
       ...withAccountId,
