@@ -1,6 +1,6 @@
 import { within } from '@testing-library/vue'
 import { expect, it } from 'vitest'
-import { addressOf, willChoose, type Query } from '@/kit'
+import { addressOf, wait, willChoose, type Query } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { begin } from '../../backend/live/changes'
 import { roomsOf } from '../../backend/live/roomsOf'
@@ -27,8 +27,15 @@ async function openShelf(options?: Options) {
   return app
 }
 
-it('lists rooms with their texts, and rejects viewers who are live themselves', async () => {
-  const { see, tap, backend, stack } = await openApp('/pages_live_wx/livelist', { as: 'merchant' })
+it('lists rooms with their texts, also after a slow response, and rejects viewers who are live themselves', async () => {
+  const { see, tap, pass, backend, stack } = await openApp('/pages_live_wx/livelist', {
+    as: 'merchant',
+    async intercept(request, send) {
+      if (request.url.endsWith('/listForAudience')) await wait(20_000)
+      return send()
+    },
+  })
+  await pass(20_000)
   await see('15.8万人观看')
   const rooms = roomsOf(backend)
   const me = backend.liveAccounts.of(backend.users.all.find(({ name }) => name === 'merchant')!)

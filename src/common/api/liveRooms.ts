@@ -94,16 +94,22 @@ const asViewer = ({ accountId, accountName, accountAvatar }: LiveAccount) => ({
   accountAvatar,
 })
 
+type RoomPaging = PagingByNo & { pageNo: 1; createdTime: string; ownerId: '' }
+
 /** Live rooms, as seen by viewers. */
 export const liveRoomsApi = {
   /**
    * Works without a sign-in. The next page is requested with the `createdTime` of the last room, and with `pageNo` 1:
    * the server counts from there.
    */
-  listForAudience: portal<LiveRoom[] | null, PagingByNo & { pageNo: 1; createdTime: string; ownerId: '' }>(
-    '/portal/liveRoom/listForAudience',
-    { withAuth: false, timeout: 6000 },
-  ),
+  listForAudience: portal<LiveRoom[] | null, RoomPaging>('/portal/liveRoom/listForAudience', {
+    withAuth: false,
+    timeout: 6000,
+  }),
+  /** The same for the mini program's area, with the default timeout. */
+  listForMiniProgram: portal<LiveRoom[] | null, RoomPaging>('/portal/liveRoom/listForAudience', {
+    withAuth: false,
+  }),
   searchRooms: portal<LiveRoom[] | null, { ownerName: string }>(
     '/portal/liveRoom/listForAudience',
     withAccountId,
@@ -131,13 +137,10 @@ export const liveRoomsApi = {
       quiet: true,
     },
   ),
-  getRoomState: portal<LiveRoom | null, { no: string; followAccountId: string }>(
-    '/portal/liveRoom/getByNo',
-    {
-      ...withAccountId,
-      quiet: true,
-    },
-  ),
+  getRoomState: portal<LiveRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
+    ...withAccountId,
+    quiet: true,
+  }),
   /** Reports that the viewer has joined the room's chat group. */
   joinRoom: portal<unknown, { roomNo: string }>(openPaths.live.joinRoom, {
     ...accountIdAs('audienceId'),

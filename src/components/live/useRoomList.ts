@@ -1,11 +1,13 @@
 import { onPullDownRefresh, onReachBottom, onShow } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { liveRoomsApi } from '@/common/api/liveRooms'
+import { useLiveArea } from '@/common/liveArea'
 import { usePagedList } from '../usePagedList'
 
 /** The paged list of live, announced and replayable rooms, for a whole page. */
 export function useRoomList() {
-  const api = useApi(liveRoomsApi)
+  const { listForAudience, listForMiniProgram } = useApi(liveRoomsApi)
+  const listRooms = useLiveArea().isWhole ? listForAudience : listForMiniProgram
   /**
    * Creation time of the last room on each page. The server continues after it, so each request is for a first page.
    */
@@ -13,7 +15,7 @@ export function useRoomList() {
   const rooms = usePagedList(
     async (page) => {
       const createdTime = ends[page.pageNo - 1] ?? ''
-      const reply = await api.listForAudience({ ...page, pageNo: 1, createdTime, ownerId: '' })
+      const reply = await listRooms({ ...page, pageNo: 1, createdTime, ownerId: '' })
       if (reply?.success) ends[page.pageNo] = reply.data?.at(-1)?.createdTime
       return reply
     },
