@@ -120,6 +120,59 @@ it('lets the buyer select again after an unpaid order, which continues with the 
   expect(orders().map(({ shops }) => shops[0]!.lines[0]!.sku.name)).toEqual(['5斤', '3斤'])
 })
 
+it('keeps address and note of goods until they are paid, and cuts a long note', async () => {
+  const { tap, see, fill, orders, settle } = await openShelf()
+  const openOrder = async () => {
+    await tap('立即抢购')
+    await tap('立即购买')
+    await settle()
+  }
+  await openOrder()
+  await tap(/^浙江省/)
+  await tap(/^四川省/)
+  await tap('确认更换')
+  await fill('请输入订单备注信息', '好'.repeat(900))
+  await see('200/200')
+  await tap('关闭')
+  await tap('关闭')
+  await openOrder()
+  await see(/^四川省/)
+  await tap(/^立即支付/)
+  await tap('支付宝')
+  willChoose('支付')
+  await tap('去支付')
+  await see('订单支付成功')
+  const [order] = orders()
+  expect(order).toMatchObject({ note: '好'.repeat(200), shops: [{ address: { province: '四川省' } }] })
+  await openOrder()
+  await see(/^浙江省/)
+  await see('0/200')
+})
+
+it('lets the buyer continue with an unpaid order for the last piece', async () => {
+  const { tap, see, gone, page, settle, orders, room } = await openShelf()
+  const { goods } = room.goods[0]!
+  goods.skus.forEach((sku, place) => (sku.stock = place ? 0 : 1))
+  for (const from of ['the shelf', 'the details', 'the shelf']) {
+    if (from === 'the details') {
+      await tap(page().querySelector(`li [aria-label=${goods.name}]`)!)
+      await settle()
+      await tap('立即购买')
+    } else await tap('立即抢购')
+    await settle()
+    await tap(within(frontSheet()).getByText('立即购买'))
+    await tap(/^立即支付/)
+    await see('确认支付')
+    await settle()
+    await tap('关闭')
+    await gone('确认支付')
+    await tap('关闭')
+    await tap('关闭')
+    if (from === 'the details') await tap('关闭')
+  }
+  expect(orders()).toHaveLength(1)
+})
+
 it('sells goods in stock to a buyer without a default address, who picks them up', async () => {
   const { tap, see, backend, room, orders } = await openShelf({
     async answers(answer, path) {
@@ -164,11 +217,14 @@ it.each([
   expect(document.body.textContent).not.toContain(sheet)
 })
 
-it('shows and sells goods whose responses name the shop, the sales and the goods only once', async () => {
+it('shows and sells goods whose responses name shop, sales and goods only once, and no stock', async () => {
   const { tap, see, page, settle, orders } = await openShelf({
     async answers(answer, path) {
       if (!/(queryGoodsDetailedTwos|queryGoodsSalesVolumes|getProductDetails)$/.test(path)) return answer
-      const { data, ...others } = (await answer.json()) as { data: Record<string, unknown> }
+      const withoutStock = (key: string, value: unknown) => (key === 'count' ? undefined : value)
+      const { data, ...others } = JSON.parse(await answer.text(), withoutStock) as {
+        data: Record<string, unknown>
+      }
       const missing = { shopId: undefined, sales_volume: undefined, realSales: undefined }
       if (!path.endsWith('queryGoodsDetailedTwos'))
         return Response.json({ ...others, data: { ...data, ...missing } })
