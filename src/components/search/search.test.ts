@@ -168,3 +168,23 @@ it('lists searches of the zone in their order, and clears them at once', async (
   await gone('搜索历史')
   expect(readStored('vuzeSearchKeyList')).toBe('')
 })
+
+it('suggests the latest searches, also from a history that lists them last', async () => {
+  const { fill, see, page } = await openApp('/pages_service/goodProductsZone/search', {
+    stored: { vuzeSearchKeyList: ['绿茶', '红茶', '白茶', '黑茶', '花茶', '奶茶', '大米'] },
+  })
+  await fill(field, '茶')
+  await see('奶茶')
+  const words = [...page().querySelectorAll('.search-suggestions li')].map((each) => each.textContent)
+  expect(words).toEqual(['奶茶', '花茶', '黑茶', '白茶', '红茶'])
+})
+
+it("keeps a user's searches for restaurants while a guest searches", async () => {
+  const stored = { meal_coupon_search_history: ['火锅'] }
+  const { fill, tap, see, page } = await openApp('/pages_meal_coupon/home/search', { stored })
+  await see('请输入店铺名称')
+  expect(page().textContent).not.toContain('火锅')
+  await fill('请输入店铺名称', '面')
+  await tap('搜索')
+  expect(readStored('meal_coupon_search_history')).toEqual(['火锅'])
+})
