@@ -95,6 +95,11 @@ it('copies a message on a long press, without the tags of an answer in HTML', as
     await see('已复制到剪贴板')
     expect(copied.mock.lastCall?.[0].trim()).toBe(text)
   }
+  // A mouse that is held selects a part of the text.
+  copied.mockClear()
+  await fireEvent.pointerDown(await see('您好'), { pointerType: 'mouse' })
+  await pass(500)
+  expect(copied).not.toHaveBeenCalled()
 })
 
 it('sorts messages by date and by the order on the page, and shows common questions without a text', async () => {
