@@ -106,16 +106,29 @@ it('offers to load again what a tap opens, when its code is missing after a rele
   await gone('加载失败，请重新加载')
 })
 
-it('ignores further taps until the code of what a tap opens has loaded', async () => {
-  const { see, pass } = await openApp('/pages_other/noNetwork')
+it('leaves the app usable until the code of what a tap opens has loaded', async () => {
+  const { see, pass, back, at, services } = await openApp('/pages_other/noNetwork')
   const code = await import('@/components/payment/pay-password-popup.vue')
-  let arrive = () => {}
-  const load = () => new Promise<typeof code>((done) => (arrive = () => done(code)))
-  void openLazyLayer(topPage(), load, {}, undefined)
-  await pass(1000)
-  expect(isInputBlocked.value).toBe(true)
-  arrive()
-  await see('请输入安全密码')
+  const arrivals: (() => void)[] = []
+  const load = () => new Promise<typeof code>((done) => arrivals.push(() => done(code)))
+  const open = () => openLazyLayer(topPage(), load, {}, 'unanswered')
+  const arrive = () => arrivals.splice(0).forEach((done) => done())
+
+  const moved = open()
   await pass(1000)
   expect(isInputBlocked.value).toBe(false)
+  services.$common.routerJump('/pages_login/index')
+  await at('/pages_login/index')
+  arrive()
+  // Nothing opens later, on this page or below it.
+  expect(await moved).toBe('unanswered')
+  await back()
+
+  const [first, second] = [open(), open()]
+  arrive()
+  await see('请输入安全密码')
+  expect(await second).toBe('unanswered')
+  expect(topPage()!.overlays).toHaveLength(1)
+  await back()
+  expect(await first).toBe('unanswered')
 })

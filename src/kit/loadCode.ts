@@ -1,7 +1,7 @@
-import { coverPage, modal } from './feedback/feedback'
-import { openLayer, watchClearing, type Answering, type AnswerOf } from './layers'
+import { modal } from './feedback/feedback'
+import { blockTaps, layers, openLayer, watchClearing, type Answering, type AnswerOf } from './layers'
 import type { Page } from './pages/page'
-import { topPage } from './pages/stack'
+import { frontmost, stack, topPage } from './pages/stack'
 
 /**
  * After a release, the server no longer has the code of the running version. Reloads the app if the server responds.
@@ -27,7 +27,16 @@ export async function loadCode<Code>(load: () => Promise<Code>, { required = fal
   }
 }
 
-/** Like `openLayer`, for a component that is loaded on demand. Until it opens, further taps are ignored. */
+/** Returns a function that tells whether the user has opened a page, a sheet or a layer in the meantime. */
+function watchFront() {
+  const existing = new Set<unknown>([...layers, ...stack.flatMap((page) => [page, ...page.overlays])])
+  return () => !existing.has(frontmost.value)
+}
+
+/**
+ * Like `openLayer`, for a component that is loaded on demand. Loading may take long, so the app stays usable. A layer of
+ * a page counts as left without an answer if the user has opened something else by then, unless `mustAnswer`.
+ */
 export async function openLazyLayer<Props extends { onAnswer?: (value: never) => unknown }>(
   page: Page | undefined,
   load: () => Promise<{ default: Answering<Props> }>,
@@ -35,12 +44,17 @@ export async function openLazyLayer<Props extends { onAnswer?: (value: never) =>
   unanswered: AnswerOf<Props>,
   { mustAnswer = false } = {},
 ) {
+  // The second tap of a double tap.
+  blockTaps()
   const areLayersCleared = watchClearing()
-  const loadCovered = () => {
-    const uncover = coverPage()
-    return load().finally(uncover)
-  }
-  const code = await loadCode(loadCovered, { required: mustAnswer, page })
+  const hasMovedOn = watchFront()
+  const isUnwanted = () => page !== undefined && !mustAnswer && hasMovedOn()
+  const loadWanted = () =>
+    load().catch((error) => {
+      if (!isUnwanted()) throw error
+    })
+  const code = await loadCode(loadWanted, { required: mustAnswer, page })
   if (areLayersCleared()) return new Promise<never>(() => {})
-  return code ? openLayer(page, code.default, props, unanswered, { mustAnswer }) : unanswered
+  if (!code || isUnwanted()) return unanswered
+  return openLayer(page, code.default, props, unanswered, { mustAnswer })
 }
