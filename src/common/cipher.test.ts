@@ -16,6 +16,11 @@ describe('the signature', () => {
     expect(servers.open(signParams(data))).toBe(signed)
   })
 
+  it('is the same for an id as a number and as a text', () => {
+    expect(servers.open(signParams(700326 as never))).toBe('0=7&1=0&2=0&3=3&4=2&5=6')
+    expect(signParams('700326')).toBe(signParams(700326 as never))
+  })
+
   it('is empty when there is nothing to sign', () => {
     for (const nothing of [undefined, null, {}, { a: undefined }]) expect(signParams(nothing)).toBe('')
   })
