@@ -86,7 +86,17 @@ it('keeps the places when the map service refuses a request', async () => {
   await fill('请输入关键字', '永辉超市')
   await tap('搜索')
   await see('重新加载')
+  await see('服务暂时不可用，请稍后再试')
   expect(page().textContent).not.toContain('搜索为空')
+
+  isRefused = false
+  await tap('重新加载')
+  const found = await see('西湖永辉超市')
+  isRefused = true
+  await fill('请输入关键字', '地铁站')
+  await tap('搜索')
+  await see('服务暂时不可用，请稍后再试')
+  expect(found.isConnected).toBe(true)
 })
 
 it("offers to switch on the phone's location service", async () => {
