@@ -153,6 +153,7 @@ it.each([
 it('opens an order from the code of a shop', async () => {
   const { see, tap, fill, at } = await openApp('/pages/home', { as: 'shopper' })
   await tap('扫一扫')
+  await see('将二维码放入框内，即可自动扫描')
   await fill('二维码内容', 'https://example.com/?data=nothing')
   await tap('确定')
   await see('无效二维码')
