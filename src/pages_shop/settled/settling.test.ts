@@ -258,11 +258,14 @@ it('stays on the agreement page until the mall has received it, whatever respons
   let lost = /^$/
   const { tap, see, at, stack, backend, pass } = await openSettling(baseInfo, {
     as: 'applicant',
+    // The agreement can be signed without one of its pictures, but not without the signature.
+    lost: ['/seal.png', '/seal.png'],
     answers(answer, path) {
       if (!lost.test(path)) return answer
       throw new TypeError('Failed to fetch')
     },
   })
+  backend.agreements.find(({ agrId }) => agrId === 9)!.content += '<img src="/files/seal.png">'
   await tap('再次申请')
   await tap('我已认真阅读并同意')
   await tap('确认')
