@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
+import { effectScope } from 'vue'
 import { openPaths } from '@/common/api/openPaths'
 import { openApp } from '../../../tests/openApp'
+import { stubCanvas } from '../../../tests/sign'
 import { breakText, layoutPoster } from './layoutPoster'
 import type { PosterBox } from './poster'
+import { usePoster } from './usePoster'
 
 /** A canvas context in which every character is as wide as it is high. */
 function pen() {
@@ -85,4 +88,21 @@ it('reports a failed poster, and requests its code again on retry', async () => 
   await gone('生成中')
   expect(codeRequests().slice(before)).toHaveLength(1)
   expect(new URLSearchParams(codeRequests().at(-1)?.body).get('scene')).toBe('id=10001')
+})
+
+it('keeps the newest poster when an older one is painted later', async () => {
+  stubCanvas()
+  const designs: ((design: PosterBox) => void)[] = []
+  const scope = effectScope()
+  const poster = scope.run(() => usePoster(() => new Promise((done) => void designs.push(done))))!
+  const older = poster.paint()
+  poster.clear()
+  const newer = poster.paint()
+  designs[1]!({ parts: [] })
+  const newest = await newer
+  designs[0]!({ parts: [] })
+  await older
+  expect(newest).toBeDefined()
+  expect(poster.src).toBe(newest)
+  scope.stop()
 })
