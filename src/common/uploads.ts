@@ -70,14 +70,14 @@ export async function storeFile(
  */
 export const toStorage =
   (requestToken: () => ApiResponse<{ token: string } | null>) =>
-  async (path: string): Promise<string> => {
+  async (path: string, signal?: AbortSignal): Promise<string> => {
     const reply = await requestToken()
     // The request itself has shown why.
     if (!reply?.success) throw new ReportedError(reply?.message, reply)
     const fields = reply.data
-    const address = fields?.token && (await storeFile(await compressPicture(path), { ...fields }))
+    const address = fields?.token && (await storeFile(await compressPicture(path), { ...fields }, { signal }))
     if (address) return address
     const message = fields?.token ? '图片上传失败，请重试' : '文件上传token获取失败'
-    void toast(message)
+    if (!signal?.aborted) void toast(message)
     throw new ReportedError(message)
   }

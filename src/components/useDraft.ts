@@ -30,6 +30,24 @@ export function draftMerger<Draft extends object>(fields: () => Draft) {
   }
 }
 
+interface StoredForm {
+  /** Unique among all stored forms. */
+  key: string
+  /** Stores the form's current state, also after its page has closed. */
+  save: () => void
+  secrets?: PropertyKey[]
+}
+const storedForms = new WeakMap<object, StoredForm>()
+export const addStoredForm = (form: object, stored: StoredForm) => void storedForms.set(form, stored)
+
+/** How a field of a form is stored. Undefined if it lasts only as long as the page. */
+export function storedField(form: object, field: PropertyKey) {
+  const stored = storedForms.get(form)
+  return stored && !stored.secrets?.includes(field)
+    ? { key: `${stored.key} ${String(field)}`, save: stored.save }
+    : undefined
+}
+
 /**
  * The state of a long form, stored on the phone for each user. It survives interruptions, a killed app and a refused
  * submission. Fields named in `secrets` are not stored permanently: they last as long as the page.
@@ -46,10 +64,12 @@ export function useDraft<Form extends object>(name: string, initial: Form, secre
       Object.entries(form).filter(([field]) => secrets.includes(field as keyof Form) === isSecret),
     )
   const merge = draftMerger(() => pickFields(false))
+  const save = () => setStored('drafts', { ...stored(), [key]: merge(stored()[key]) })
   watch(form, () => {
     pageState.value = pickFields(true) as Partial<Form>
-    setStored('drafts', { ...stored(), [key]: merge(stored()[key]) })
+    save()
   })
+  addStoredForm(form, { key: `drafts ${key}`, save, secrets })
   return form
 }
 

@@ -59,8 +59,8 @@ async function whileItMoves<Answer>(
     stop.signal.addEventListener('abort', () => fail(new Error('It was stopped, or nothing moved any more'))),
   )
   file.signal?.addEventListener('abort', end)
-  if (file.signal?.aborted) end()
   try {
+    if (file.signal?.aborted) throw new Error('It was stopped before it began')
     return await Promise.race([stopped, work(moved, stop.signal)])
   } catch (error) {
     throw new NoReply(`${file.url}: ${String(error)}`, { cause: error })

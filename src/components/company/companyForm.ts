@@ -1,4 +1,3 @@
-import { toRef } from 'vue'
 import CardBack from '~icons/ph/bank-duotone'
 import Licence from '~icons/ph/certificate-duotone'
 import CardFront from '~icons/ph/identification-card-duotone'
@@ -52,7 +51,7 @@ export function useCompanyForm(kind: CompanyKind, documents: CompanyDocuments) {
   const initial = Object.fromEntries(fields.map((field) => [field, documents[field] ?? ''])) as typeof blank
   const draft = kind + (documents.id ?? '')
   const form = useDraft(draft, initial, ['accountNumber'])
-  const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, field: toRef(form, field) })
+  const picture = (field: keyof typeof blank, max = 1) => usePictures({ max, form, field })
 
   const pictures = {
     certificates: certificateFields.map((field) => ({

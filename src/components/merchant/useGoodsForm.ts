@@ -6,7 +6,7 @@ import { mergeChanges } from '@/common/goods/mergeChanges'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
 import { getStored, setStored } from '@/common/stored'
-import { draftMerger } from '../useDraft'
+import { addStoredForm, draftMerger } from '../useDraft'
 
 const labels = {
   productTypeId: '商品分类',
@@ -45,9 +45,9 @@ export function useGoodsForm() {
   const stored = () => getStored('publishGoodsForm') || {}
   const form = (forms[key] ??= reactive({ ...newForm(), ...stored()[key] }))
   const merge = draftMerger(() => form)
-  watch(form, () => setStored('publishGoodsForm', { ...stored(), [key]: merge(stored()[key]) }), {
-    flush: 'sync',
-  })
+  const save = () => setStored('publishGoodsForm', { ...stored(), [key]: merge(stored()[key]) })
+  watch(form, save, { flush: 'sync' })
+  addStoredForm(form, { key: `publishGoodsForm ${key}`, save })
 
   /** Updates fields that the merchant has not edited to the mall's current record. Returns what has changed there. */
   function update(goods: GoodsForEdit) {

@@ -1,4 +1,4 @@
-import { toRef, watch, type Component } from 'vue'
+import { watch, type Component } from 'vue'
 import Face from '~icons/ph/identification-card-duotone'
 import Back from '~icons/ph/cardholder-duotone'
 import Hand from '~icons/ph/hand-palm-duotone'
@@ -16,7 +16,7 @@ export function useDocuments(form: Omit<CompanyAccountForm, 'code'>) {
     field,
     name,
     sign,
-    pictures: usePictures({ max: 1, field: toRef(form, field) }),
+    pictures: usePictures({ max: 1, form, field }),
   })
   const face = documentOf('fullFacePhoto', '身份证正面', Face)
 

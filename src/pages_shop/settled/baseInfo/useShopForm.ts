@@ -1,4 +1,4 @@
-import { toRef, type Component } from 'vue'
+import type { Component } from 'vue'
 import Shop from '~icons/ph/storefront-duotone'
 import Licence from '~icons/ph/certificate-duotone'
 import CardFront from '~icons/ph/identification-card-duotone'
@@ -93,9 +93,9 @@ export function useShopForm(refused: MyShop | undefined) {
   ])
 
   const pictures = Object.fromEntries(
-    documentFields.map((field) => [field, usePictures({ max: 1, field: toRef(form, field) })]),
+    documentFields.map((field) => [field, usePictures({ max: 1, form, field })]),
   ) as Record<DocumentField, ReturnType<typeof usePictures>>
-  const qualifications = usePictures({ max: 3, field: toRef(form, 'otherQualification') })
+  const qualifications = usePictures({ max: 3, form, field: 'otherQualification' })
   const isFood = () => sellsFood(form.businesses.map(({ id }) => id))
   const isShown = (field: DocumentField) =>
     (isFood() && foodDocuments.includes(field)) ||
