@@ -1,5 +1,5 @@
 import type { AfterSaleProduct, AfterSaleSummary } from '../../api/afterSales'
-import { readLine, readOrder, readShop } from './read'
+import { readLine, readOrder, readShop, withDiscount } from './read'
 
 /** The goods of an after-sales case. */
 export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>
@@ -14,11 +14,13 @@ export const linesOfCase = (products: AfterSaleProduct[] | null | undefined) =>
 
 /** An after-sales case as an order. */
 export const orderOfCase = ({ orderNo, orderProducts, totalAmount, totalVor, wexaVor }: AfterSaleSummary) =>
-  readOrder({
-    serialNumber: orderNo,
-    status: '退款售后',
-    totalAmount,
-    totalVor,
-    wexaVor,
-    shops: [readShop({ serialNumber: orderNo, lines: linesOfCase(orderProducts) })],
-  })
+  withDiscount(
+    readOrder({
+      serialNumber: orderNo,
+      status: '退款售后',
+      totalAmount,
+      totalVor,
+      wexaVor,
+      shops: [readShop({ serialNumber: orderNo, lines: linesOfCase(orderProducts) })],
+    }),
+  )

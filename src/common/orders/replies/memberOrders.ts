@@ -1,7 +1,7 @@
 import type { MemberOrder, MemberOrderDetail, MemberOrderShop } from '../../api/orders'
 import { sumOf } from '../order'
 import { orderStates, orderStateText, pickupOrderStatus, userOrderStatus } from '../states'
-import { addressIn, isOffline, flagIn, priceIn, readLine, readOrder, readShop } from './read'
+import { addressIn, isOffline, flagIn, priceIn, readLine, readOrder, readShop, withDiscount } from './read'
 
 /** An entry of the buyer's order list. */
 export function orderOfList(entry: MemberOrder) {
@@ -12,7 +12,7 @@ export function orderOfList(entry: MemberOrder) {
     !serialNumber ||
     !shop.serialNumber ||
     shop.serialNumber === serialNumber
-  return readEntry(entry, (ymOrderShopLists ?? []).filter(isShown))
+  return withDiscount(readEntry(entry, (ymOrderShopLists ?? []).filter(isShown)))
 }
 
 function readEntry(entry: MemberOrder, shops: MemberOrderShop[]) {

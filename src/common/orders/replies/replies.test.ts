@@ -38,6 +38,21 @@ it('counts invalid amounts as 0', () => {
   expect(order.shops[0]?.lines.map(totalOf)).toEqual(['0.00', '7.00'])
 })
 
+it.each<[string, { refunded?: number; price?: null; totalAmount?: string; totalVor?: string }, string]>([
+  ['a coupon', {}, '113.11'],
+  ['a coupon and vouchers', { totalAmount: '50.00', totalVor: '51.80' }, '113.11'],
+  ['refunded goods', { totalAmount: '3.11', refunded: 7 }, '13.11'],
+  ['an unknown price', { price: null }, '101.80'],
+])('adds up the price of a listed order with %s', (_, { refunded, price = '100.00', ...amounts }, total) => {
+  const lines = [
+    { price, quantity: 1, childOrderStatus: refunded },
+    { price: '13.11', quantity: 1 },
+  ]
+  const ymOrderShopLists = [{ ymOrderDetailList: lines }]
+  const entry = { orderStatus: 3, totalAmount: '101.80', ...amounts, ymOrderShopLists }
+  expect(priceOf(orderOfList(entry as unknown as MemberOrder))).toBe(total)
+})
+
 it("reads a paid order as one shop's, and an unpaid one with all shops", () => {
   const shopsOf = (shippingState: number) => {
     const detail = { shippingState, orderList: [{ totalAmount: '10.00' }, { totalAmount: '5.00' }] }
