@@ -6,6 +6,9 @@ import { getStored } from '@/common/stored'
 import { frontmost, tabBar, topPage } from '@/kit'
 import { openApp } from '../../tests/openApp'
 
+// This process cannot load pictures, and the popup ad waits for its own.
+HTMLImageElement.prototype.decode = async () => {}
+
 const goodsOf = (page: HTMLElement) => [
   ...page.querySelectorAll<HTMLElement>('.recommended-goods [data-goods]'),
 ]
@@ -101,6 +104,14 @@ it('shows a current popup ad once per launch', async () => {
   await see('限时秒杀')
   await pass(1500)
   expect(requests.filter(({ path }) => path.endsWith('/ad/popup'))).toHaveLength(1)
+})
+
+it('shows no popup ad without its picture', async () => {
+  const loading = vi.spyOn(HTMLImageElement.prototype, 'decode').mockRejectedValue(new DOMException())
+  const { page, settle } = await openApp('/pages/home')
+  await vi.waitFor(() => expect(loading).toHaveBeenCalled())
+  await settle()
+  expect(within(page()).queryByLabelText('查看活动')).toBeNull()
 })
 
 it('shows the latest notice until it has been read', async () => {

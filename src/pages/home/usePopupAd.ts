@@ -21,12 +21,24 @@ export function usePopupAd(popup: ShowPopup) {
     if (!ad || !isRunning(ad)) return
     const { default: Advertisement } = await import('./advertisement.vue')
     const show = () => openLayer(page, Advertisement, { data: ad }, 'away')
-    setTimeout(() => popup('ad', async () => follow(ad, await show())), 1000)
+    setTimeout(async () => {
+      // Without its picture, the ad would be an empty window.
+      if (await isPictureLoaded(ad.img)) popup('ad', async () => follow(ad, await show()))
+    }, 1000)
   })
 
   async function follow(ad: PopupAd, answer: 'open' | 'close' | 'away') {
     if (answer !== 'away') setStored('hasCalledGetadpopup', true)
     if (answer === 'open') await openLinkItem(app, ad)
+  }
+}
+
+async function isPictureLoaded(src: string) {
+  try {
+    await Object.assign(new Image(), { src }).decode()
+    return true
+  } catch {
+    return false
   }
 }
 
