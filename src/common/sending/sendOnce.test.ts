@@ -324,11 +324,21 @@ it('remembers a request whose repetition was refused because the sign-in had exp
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: true })
 })
 
-it('sends a request again at once when the server has cancelled the first one', async () => {
-  const { pass } = await loseResponse('never arrives')
-  await pass(75_000)
-  const refused = { ...transfer, send: () => Promise.resolve(refusal('订单已取消，请重新下单')) }
-  expect(await sendOnce(refused, { money: '100' })).toMatchObject({ state: 'refused' })
+it.each([
+  ['订单已取消，请重新下单', 75_000],
+  ['订单已取消，请重新下单', 1000],
+  ['订单已超时取消，请重新下单', 1000],
+])('sends a request again at once after "%s", %i ms after the first one', async (message, delay) => {
+  const { pass, see, tap } = await loseResponse('never arrives')
+  await pass(delay)
+  const refused = { ...transfer, send: () => Promise.resolve(refusal(message)) }
+  const repeated = sendOnce(refused, { money: '100' })
+  if (delay < 10_000) {
+    await see('正在查询上次提交的结果...')
+    await pass(12_000)
+    await tap('仍要提交')
+  }
+  expect(await repeated).toMatchObject({ state: 'refused' })
   server.list = () => expect.unreachable()
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
 })
