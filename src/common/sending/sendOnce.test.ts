@@ -1,10 +1,11 @@
 import { beforeEach, expect, expectTypeOf, it, vi } from 'vitest'
+import { navigateBack, openPage, topPage, type Page } from '@/kit'
 import { openApp } from '../../../tests/openApp'
 import type { mall, mallOnce } from '../api/endpoint'
 import { formatDate } from '../dates'
 import { loginExpired } from '../reply'
 import { amountRequest } from './amountRequest'
-import { sendOnce } from './sendOnce'
+import { reportEarlierSuccess, sendOnce } from './sendOnce'
 
 /** A server that books transfers and knows nothing of idempotency keys. */
 const server = {
@@ -45,6 +46,13 @@ async function loseResponse(fault: 'lost' | 'never arrives' = 'lost') {
   expect(await sendOnce(transfer, { money: '100' })).toEqual({ state: 'unknown' })
   return app
 }
+/** Delays the list until the returned function is called. */
+function delayList() {
+  let respond = () => {}
+  const list = new Promise<void>((done) => (respond = done)).then(initialList)
+  server.list = () => list
+  return respond
+}
 const amounts = () => server.transfers.map(({ money }) => money)
 
 it('returns the result of a request whose response was lost, also after the phone has ended the app', async () => {
@@ -70,6 +78,27 @@ it.each([
   await tap('不用了')
   await declined
   expect(amounts()).toEqual(['100'])
+})
+
+it.each<[string, (page: Page) => Promise<unknown>]>([
+  ['when a form opens', (page) => reportEarlierSuccess({ ...transfer, page })],
+  ['before the same is sent', (page) => sendOnce({ ...transfer, page }, { money: '100' })],
+  ['before another amount is sent', (page) => sendOnce({ ...transfer, page }, { money: '120' })],
+])('asks about an earlier success that was found %s, but after its page had closed', async (_, search) => {
+  const { see, tap } = await loseResponse()
+  const respond = delayList()
+  const page = (await openPage('/pages_other/feedBack'))!
+  const searching = search(page)
+  await navigateBack()
+  respond()
+  await searching
+  expect(amounts()).toEqual(['100'])
+
+  server.list = initialList
+  const next = sendOnce({ ...transfer, page: topPage() }, { money: '130' })
+  await see(/的¥100的转出已提交成功。 要/)
+  await tap('不用了')
+  expect(await next).toEqual({ state: 'unwanted' })
 })
 
 it('sends another request when the user wants one', async () => {
