@@ -6,6 +6,7 @@ import { formatDate } from '../dates'
 import { loginExpired } from '../reply'
 import { amountRequest } from './amountRequest'
 import { reportEarlierSuccess, sendOnce } from './sendOnce'
+import { addRequest, newRequest, updateRequest } from './sentRequests'
 
 /** A server that books transfers and knows nothing of idempotency keys. */
 const server = {
@@ -370,6 +371,22 @@ it.each([
   expect(await repeated).toMatchObject({ state: 'refused' })
   server.list = () => expect.unreachable()
   expect(await sendOnce(transfer, { money: '100' })).toMatchObject({ state: 'done', isFound: false })
+})
+
+it('asks when another tab has sent the same successfully during the search', async () => {
+  const { see, tap } = await loseResponse('never arrives')
+  const respond = delayList()
+  vi.setSystemTime(Date.now() + 75_000)
+  const held = sendOnce(transfer, { money: '100' })
+  await see('正在查询上次提交的结果...')
+  const other = newRequest(transfer, { money: '100' })
+  addRequest(other)
+  updateRequest(other, { outcome: 'seen' })
+  respond()
+  await see(/的¥100的转出已提交成功。 要再提交一次吗/)
+  await tap('不用了')
+  expect(await held).toEqual({ state: 'unwanted' })
+  expect(server.keys).toHaveLength(1)
 })
 
 it('asks when the records may be those of an earlier success, by a clock that is fast', async () => {
