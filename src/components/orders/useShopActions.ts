@@ -16,6 +16,8 @@ const purchases = '/pages_shop/myShop/franchiseStoreTools/purchasingOrder'
 export interface RefundReview {
   /** The order's number of units, which the decision repeats. */
   quantity?: number
+  /** The shop has tapped "同意", and only has to confirm the refund. */
+  agrees?: boolean
 }
 
 /** Lists lack the number used for payment, so that orders are only paid and cancelled on their own page. */
@@ -56,12 +58,14 @@ export function useShopActions(
     return change(order, 'store', send, { question: '确定要确认收货吗?' })
   }
   /** Refunds are approved or rejected on a page that shows the details of the application. */
-  const review = ({ orderId: id, quantity }: ShownOrder) =>
-    $common.routerJump(
-      addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }),
-      'navigateTo',
-      { data: { quantity } satisfies RefundReview },
-    )
+  const review =
+    (agrees: boolean) =>
+    ({ orderId: id, quantity }: ShownOrder) =>
+      $common.routerJump(
+        addressOf('/pages_shop/myShop/utilities/userOrder/applyRefund', { id }),
+        'navigateTo',
+        { data: { quantity, agrees } satisfies RefundReview },
+      )
 
   const ship = (type: 1 | 2) => (order: Order) => {
     const page = '/pages_shop/myShop/utilities/userOrder/sendGoods'
@@ -91,8 +95,8 @@ export function useShopActions(
       $common.routerJump(addressOf(`${purchases}/refoundDetail`, { id: order.serialNumber }), 'navigateTo', {
         data: order,
       }),
-    agreeRefund: review,
-    refuseRefund: review,
+    agreeRefund: review(true),
+    refuseRefund: review(false),
   }
 
   return {

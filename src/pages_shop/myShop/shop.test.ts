@@ -277,7 +277,6 @@ it('accepts one refund and refuses another', async () => {
   await tap('退款')
   await act(agreed, '同意')
   await see('买重了')
-  await tap('同意')
   await see(`确认退款¥29.90？`)
   await tap('确定')
   await see('已同意退款')
@@ -322,6 +321,7 @@ it('returns to the orders after a refund whose response was lost', async () => {
   await see('退款商品')
   const goods = [...page().querySelectorAll('.goods-line')].map(({ textContent }) => textContent)
   expect(goods).toEqual([expect.stringMatching(/苹果.*x1$/), expect.stringMatching(/椰青.*x4$/)])
+  await tap('取消')
   await loseAnswerTo(async () => {
     await tap('同意')
     await tap('确定')
@@ -338,7 +338,6 @@ it('returns to the orders after a refund whose response was lost', async () => {
   await tap('同意')
   await see('退款商品')
   refuseRefund(refundRequests().find(({ state }) => state === 8)!)
-  await tap('同意')
   await tap('确定')
   await see('该订单没有待处理的退款申请')
   await pass(2000)
