@@ -150,7 +150,8 @@ it('ships directly to a single buyer, and lets the store reject a purchase below
 
   // Below the minimum, the salesperson first sees the buyers, then enters the delivery address.
   await act('和田灰枣夹核桃', '待处理')
-  await see(/购买者：周大山/)
+  const buyer = (await see(/购买者：周大山/)).closest<HTMLElement>('.page-card')!
+  expect(within(buyer).queryByRole('button', { name: /和田灰枣/ })).toBeNull()
   await tap('确认进货')
   await see('预计运费')
   await gone('订单明细')
