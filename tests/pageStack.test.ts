@@ -6,6 +6,7 @@ import type { PageRoute } from '@/app/routes'
 import { createServices, servicesKey } from '@/common/services'
 import {
   clearPages,
+  isInputBlocked,
   navigateBack,
   onBackPress,
   onHide,
@@ -249,6 +250,14 @@ it('lets a page handle a back press', async () => {
   expect(paths()).toBe('/home')
   expect(pressBack()).toBe(false)
   expect(exitPress).toHaveBeenCalledOnce()
+})
+
+it('ignores the second tap of a double tap on a dialog that closes its page', async () => {
+  await open('/list')
+  topPage()!.overlays.push({ close: () => {} })
+  await vi.waitFor(() => expect(isInputBlocked.value).toBe(false))
+  await navigateBack()
+  expect(isInputBlocked.value).toBe(true)
 })
 
 it('sends events from a page to its opener', async () => {
