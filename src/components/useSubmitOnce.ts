@@ -36,7 +36,8 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
    */
   onNotDone?: (state: 'refused' | 'unwanted', refusal?: Refusal) => unknown,
 ) {
-  const request = { ...formRequest, page: usePage() }
+  const page = usePage()
+  const request = { ...formRequest, page }
   const fields = Object.entries(initial).map(([name, value]) => [name, usePageState(name, value)])
   const form: Record<string, string> = reactive(Object.fromEntries(fields))
 
@@ -62,10 +63,14 @@ export function useSubmitOnce<Form extends Record<string, string>, Input, Data, 
 
   const submit = useSubmit(async (input: Input) => {
     isWaiting = true
+    const submitted = { ...form }
     const outcome = await sendOnce(request, input, async ({ message, data }) => {
       isWaiting = false
-      for (const name in form) form[name] = ''
+      // A sheet may show the next form by now.
+      for (const name in form) if (form[name] === submitted[name]) form[name] = ''
+      const display = page.place === 'leaving' ? 'notShown' : undefined
       await onDone(input, message || '提交成功!', data)
+      return display
     }).finally(() => (isWaiting = false))
     updateNote()
     if (outcome.state === 'unwanted') await onNotDone?.('unwanted')
