@@ -1,6 +1,8 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
-import { openPage, topPage } from '@/kit'
+import { nextTick } from 'vue'
+import { navigateBack, openPage, topPage } from '@/kit'
 import { openServices } from '../../tests/openServices'
+import { navigationOf } from './navigation'
 import { createPageServices } from './services'
 import { appConfig } from './settings'
 import { getStored, setStored } from './stored'
@@ -79,6 +81,21 @@ it('goes back to a page of the stack, or opens it', async () => {
   await vi.waitFor(() => expect(topPage()?.address).toBe('/pages_a/list?id=1'))
   $common.repages('/pages_a/d')
   await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', '/pages_a/list?id=1', '/pages_a/d']))
+})
+
+it('navigates for a covered page once the user is back, and not after it has closed', async () => {
+  const { $common, stack } = await openServices()
+  const page = (await openPage('/pages_a/form'))!
+  const { routerJump, backOrHome } = navigationOf(page, $common)
+  await openPage('/pages_a/notice')
+  routerJump('/pages_a/result', 'redirectTo')
+  await nextTick()
+  expect(stack()).toEqual(['/pages/home', '/pages_a/form', '/pages_a/notice'])
+  await navigateBack()
+  await vi.waitFor(() => expect(stack()).toEqual(['/pages/home', '/pages_a/result']))
+  backOrHome()
+  await nextTick()
+  expect(stack()).toEqual(['/pages/home', '/pages_a/result'])
 })
 
 it('leaves the only page for the home tab', async () => {

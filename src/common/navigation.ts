@@ -3,10 +3,12 @@ import {
   findRoute,
   navigateBack,
   openPage,
+  pageUncovered,
   readAddress,
   stack,
   topPage,
   type OpenMethod,
+  type Page,
 } from '@/kit'
 import { createPageOpener, type JumpOptions } from './pageOpener'
 import { appConfig } from './settings'
@@ -73,4 +75,25 @@ export function createNavigation($store: Store, running: { SDKVN: string } = app
   }
 
   return { routerJump, repages, backOrHome, ...login }
+}
+
+/**
+ * The navigation of a page. A late response never covers or closes the page that the user has opened since: it waits
+ * until they are back, and does nothing when its own page has closed.
+ */
+export function navigationOf(page: Page, navigation: Navigation): Navigation {
+  const onTop =
+    <Args extends unknown[], Result>(navigate: (...args: Args) => Result) =>
+    (...args: Args) => {
+      if (page.place === 'top') return navigate(...args)
+      void pageUncovered(page).then(() => page.place === 'top' && navigate(...args))
+      return undefined
+    }
+  const { routerJump, repages, backOrHome } = navigation
+  return {
+    ...navigation,
+    routerJump: onTop(routerJump),
+    repages: onTop(repages),
+    backOrHome: onTop(backOrHome),
+  }
 }

@@ -1,8 +1,8 @@
-import { usePage, wait } from '@/kit'
+import { pageUncovered, usePage, wait } from '@/kit'
 
 /**
- * Leaves the page after a delay, so that the user can read a message first. Does nothing when the user has left the
- * page in the meantime.
+ * Leaves the page after a delay, so that the user can read a message first. When they have opened another page in the
+ * meantime, this one is left once they are back.
  *
  *   const leaveLater = useLeaveLater()
  *   if (reply.success) await leaveLater(navigateBack)
@@ -11,6 +11,7 @@ export function useLeaveLater() {
   const page = usePage()
   return async (leave: () => unknown, delay = 1000) => {
     await wait(delay)
+    await pageUncovered(page)
     if (page.place === 'top') await leave()
   }
 }

@@ -1,8 +1,11 @@
 import { expect, it } from 'vitest'
+import { watch } from 'vue'
+import { navigateBack, openPage } from '@/kit'
 import type { Journey } from '../../tools/journeys/journey'
 import { fine, judge } from '../../tools/journeys/walk'
 import { fromOtherServer } from '../tour/otherServer'
 import { requestFaults, walkWithFault } from './requestFaults'
+import type { TestPhone } from './testPhone'
 
 /**
  * `npm run faults` injects every fault into every journey, which takes minutes. `npm run faults -- -t
@@ -36,6 +39,34 @@ it.each(journeys)(
       (_, path) => async (send) => fromOtherServer(await send(), path),
     )
     expect(judge(walk, usual), walk.story.join(' → ')).toBe(fine)
+  },
+)
+
+it.each(journeys)(
+  '$name keeps a page that the user opens before a response, and continues when they are back',
+  async ({ journey }) => {
+    const made = ({ world }: TestPhone) => JSON.stringify(journey.made(world))
+    let isAway = false
+    const replacedBy: string[] = []
+    const { isFinished, story } = await walkWithFault(journey, () => async (send, phone) => {
+      const before = made(phone)
+      const response = await send()
+      if (isAway || made(phone) === before) return response
+      isAway = true
+      const page = await openPage('/pages_document/privacyManagement')
+      watch(
+        () => page!.place,
+        () => isAway && replacedBy.push(phone.where()),
+        { flush: 'sync' },
+      )
+      setTimeout(() => {
+        isAway = false
+        void navigateBack()
+      }, 2000)
+      return response
+    })
+    expect({ replacedBy, isFinished }, story.join(' → ')).toEqual({ replacedBy: [], isFinished: true })
+    expect(story).not.toContain('starts again')
   },
 )
 

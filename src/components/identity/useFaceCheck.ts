@@ -11,6 +11,7 @@ import {
 } from '@/kit'
 import { responseOf, isLoginExpired, type ApiResponse } from '@/common/reply'
 import { ensurePermission } from '../permission/ensurePermission'
+import { useLeaveLater } from '../useLeaveLater'
 import { useSubmit } from '../useSubmit'
 
 interface FaceCheck {
@@ -52,7 +53,8 @@ export function useFaceCheck({ start, result, ended, words, quiet }: FaceCheck) 
   const page = usePage()
   /** The user may have left the page in the meantime. */
   const isOnTop = () => page.place === 'top'
-  const end = (passed: boolean, allowed = true) => isOnTop() && ended(passed, allowed)
+  const leaveLater = useLeaveLater()
+  const end = (passed: boolean, allowed = true) => leaveLater(() => ended(passed, allowed), 0)
   const showResult = (content: string) => modal(page, { title: '温馨提示', content, showCancel: false })
 
   /**

@@ -1,4 +1,4 @@
-import { addressOf, compressPicture, toast } from '@/kit'
+import { addressOf, compressPicture, toast, usePage, wait } from '@/kit'
 import { useApi } from '@/common/api/endpoint'
 import { feedApi, type MallVideo } from '@/common/api/feed'
 import { shareCard } from '@/common/sharing/miniProgram'
@@ -6,7 +6,6 @@ import { isSignedIn } from '@/common/signIn/user'
 import { endsSignIn, responseOf, isLoginExpired, type ApiEnvelope } from '@/common/reply'
 import { useApp } from '@/common/services'
 import { saveVideoChange } from '@/common/videoChanges'
-import { useLeaveLater } from '@/components/useLeaveLater'
 import { useReaction } from '@/components/useReaction'
 import { useSubmit } from '@/components/useSubmit'
 
@@ -17,7 +16,7 @@ import { useSubmit } from '@/components/useSubmit'
 export function useReactions(shown: (id: string) => MallVideo | undefined) {
   const { $common } = useApp()
   const api = useApi(feedApi)
-  const leaveLater = useLeaveLater()
+  const page = usePage()
 
   /** Handles a refusal. Users who have to sign in return to the video. */
   async function isAccepted(reply: ApiEnvelope) {
@@ -27,7 +26,7 @@ export function useReactions(shown: (id: string) => MallVideo | undefined) {
     if (!isLoginExpired(reply.code)) void toast(reply.message, { mask: true })
     else if (!opensLogin) {
       await toast('您还未登录哟，请登录后操作', { mask: true })
-      void leaveLater($common.signIn, 2000)
+      void wait(2000).then(() => (page.place === 'top' ? $common.signIn() : undefined))
     }
     return false
   }
