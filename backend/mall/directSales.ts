@@ -188,8 +188,6 @@ mall.post('/api/mobile/product/generate-share-params', json, signedIn, (c) => {
   const existingKey = [...shareKeys].find(([, query]) => query === params)?.[0]
   const key = existingKey ?? crypto.randomUUID().slice(0, 8)
   shareKeys.set(key, params)
-  const { id: productId, salesmanId } = Object.fromEntries(new URLSearchParams(params))
-  if (productId && salesmanId) salesOf(c.var.world).shares.push({ salesmanId, productId, at: Date.now() })
   return ok(c, key)
 })
 
