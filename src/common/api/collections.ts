@@ -10,6 +10,8 @@ export interface CollectEntry {
   productName?: string
   productImageUrl?: string
   productPrice?: Yuan
+  /** 1 for goods paid with vouchers. @open */
+  productType?: number | null
   /** 0 while the goods are not on sale yet. */
   can_buy?: 0 | 1
   shopId: string
