@@ -139,6 +139,28 @@ it('lets a bound card be changed when its last change cannot be loaded, and says
   await see('更改')
 })
 
+it('hides an approved change of a card without a date once it was read', async () => {
+  const change = { reviewStatus: 2, oldBankName: '招商银行', newBankName: '中国工商银行' }
+  const { tap, see, gone, back } = await openApp(settings, {
+    as: 'franchise',
+    answers: (answer, path) =>
+      path.endsWith('/apply-record') ? Response.json({ code: 200, success: true, data: change }) : answer,
+  })
+  await tap('绑卡认证')
+  await tap('查看')
+  await tap('我知道了')
+  await gone('银行卡信息审核已通过')
+  await back()
+  await tap('绑卡认证')
+  await see('持卡人')
+  await gone('银行卡信息审核已通过')
+
+  change.reviewStatus = 1
+  await back()
+  await tap('绑卡认证')
+  await see(/^银行卡信息审核中/)
+})
+
 it('binds a card of the user, with the phone number registered at the bank', async () => {
   const { tap, see, fill, lose, user, cards, backend } = await open('shopper')
   const [card] = cards
