@@ -284,4 +284,12 @@ it("opens a supplier's goods from a link, which only contains their id", async (
   await see('进货价')
   await see(name)
   expect(page().textContent).not.toContain('假冒')
+
+  const listed = JSON.stringify({ id, name: '假冒商品', merchantType: 'supplier' })
+  services.$common.routerJump(
+    addressOf('/pages_shop/myShop/franchiseStoreTools/stockGoods/details', { data: listed }),
+  )
+  await see('产地')
+  await see(name)
+  expect(page().textContent).not.toContain('假冒')
 })
