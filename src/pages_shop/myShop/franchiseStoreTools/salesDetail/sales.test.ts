@@ -15,6 +15,16 @@ it("shows a store's voucher income by year, by month and for selected months", a
     statisticalEndTime: '2026',
   })
 
+  await tap('2026年')
+  await tap(await see('2025年'))
+  await tap('下一步')
+  await see('选择年份结束时间')
+  await tap('确认')
+  await see('2025年')
+  await vi.waitFor(() =>
+    expect(lastRequest()).toMatchObject({ statisticalBeginTime: '2025', statisticalEndTime: '2025' }),
+  )
+
   await tap('按月')
   await see('2026.01-2026.06')
   await see('2026-06')
