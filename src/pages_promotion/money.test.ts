@@ -181,6 +181,32 @@ it('reports a transfer although the account of the enterprise does not load', as
   await at('/pages_other/companyList')
 })
 
+it('names the enterprise of a reported transfer only if the record is complete', async () => {
+  const records = [
+    {
+      name: '陈启明',
+      amount: '12.00',
+      status: 2,
+      shopName: '云上茶事',
+      time: '2026-05-20T09:00:00.000+08:00',
+    },
+    { name: '周大山', amount: '15.00', status: 3 },
+  ]
+  const { see, page } = await openApp('/pages_other/companyList', {
+    as: 'promoter',
+    answers: (answer, path) =>
+      path.endsWith('/login/listPage')
+        ? Response.json({ code: 200, success: true, data: { list: records, isLastPage: true } })
+        : answer,
+  })
+  await see('转账人：周大山')
+  const [complete, other] = [...page().querySelectorAll('.remittance')].map((card) => card.textContent)
+  expect(complete).toMatch(
+    /状态：\s*成功\s*货款金额：\s*¥12.00\s*商家：云上茶事\s*提交时间：2026-05-20 09:00:00/,
+  )
+  expect(other).toMatch(/^转账人：周大山\s*状态：\s*待审核$/)
+})
+
 it('opens a company account for large transfers, and reads the identity card', async () => {
   const { tap, see, at, write, owner, settle, services } = await openAsPromoter(
     '/pages_promotion/transferOut/quick',
