@@ -1,7 +1,10 @@
-import { mall, refuse, signedIn } from '../servers'
+import { mall, refuse } from '../servers'
 
-/** Gives each uploaded file a public address. Pages send one file at a time in the field "files". */
-mall.post('/api/common/fileInfo/newUpload', signedIn, (c) => {
+/**
+ * Gives each uploaded file a public address. Pages send one file at a time in the field "files". Guests can send
+ * pictures, too.
+ */
+mall.post('/api/common/fileInfo/newUpload', (c) => {
   const { files, world } = c.var
   if (!files.length) return refuse(c, '请选择文件')
   const stored = files.map((file) => {

@@ -67,3 +67,14 @@ it('keeps pictures that are still uploading when the form closes', async () => {
   const contentOf = (address: string) => backend.uploads.get(address.split('/').at(-1) ?? '')?.text()
   expect(await Promise.all(backend.feedback[0]!.pictures.map(contentOf))).toEqual(['one.png', 'two.png'])
 })
+
+it('sends feedback of guests with pictures', async () => {
+  const { tap, fill, at, backend } = await openApp('/pages_other/feedBack')
+  await tap('商品问题')
+  await fill(/^请描述您使用App/, '无法注册')
+  await fill('请输入您的手机号', '13800000009')
+  await addPictures({ tap }, 'one.png')
+  await tap('提交反馈')
+  await at('/pages_other/feedBackSuccess')
+  expect(backend.feedback[0]?.pictures).toHaveLength(1)
+})
