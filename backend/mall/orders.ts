@@ -68,7 +68,9 @@ mall.post('/api/NewVrelOrder/listYmOrderNew', json, signedIn, unused({ pageNo: c
   const { world, user } = c.var
   const { pageSize = 10, refund, isPubGoods = '', goodsName = '', lastOrderId, shopId } = form<Wanted>(c)
   const { comparator } = form<Wanted>(c)
-  const wrong = wrongField({ comparator: !lastOrderId || comparator === `id:${lastOrderId}` })
+  // The store's list is requested without it.
+  const expected = shopId ? undefined : `id:${lastOrderId}`
+  const wrong = wrongField({ comparator: !lastOrderId || comparator === expected })
   if (wrong) return refuse(c, wrong)
   const status = form<Wanted>(c).status ?? ''
   if (shopId && shopId !== world.shops.ofOwner(user.userId)?.id) return refuse(c, '店铺不存在')
