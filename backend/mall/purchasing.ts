@@ -79,7 +79,9 @@ mall.post(
   toStores((c) => {
     const { world } = c.var
     const { pageNum, pageSize, shopName } = form(c)
-    const suppliers = new Set(offered(world).map(({ shopId }) => shopId))
+    // Quick-sale goods are not listed by supplier.
+    const listed = offered(world).filter((goods) => supplyKind(goods) !== 'quick')
+    const suppliers = new Set(listed.map(({ shopId }) => shopId))
     const found = world.shops.all
       .filter(({ id, name }) => suppliers.has(id) && holds(name, shopName))
       .map((shop): Supplier => ({
