@@ -6,7 +6,7 @@ import type {
   PickupGoodsItem,
   PickupRecord,
 } from '../../src/common/api/promotionPickUps'
-import { accepts, count, id, oneOf, phone, text } from '../accepts'
+import { accepts, count, id, oneOf, phone, text, unused } from '../accepts'
 import { timeText } from '../dates'
 import { yuan } from '../money'
 import type { World } from '../records/world'
@@ -190,7 +190,7 @@ own('/api/wexaaddress/cancelGoods', cancellationFields, (c, owner) => {
   return ok(c, null, '提交成功，请等待审核')
 })
 
-own('/api/wexaaddress/recallApply', (c, owner) => {
+own('/api/wexaaddress/recallApply', unused({ goodLogId: id }), (c, owner) => {
   const cancellation = pickUpsOf(c, owner).find(({ id }) => ofCancellation + id === form(c).id)?.cancellation
   if (!cancellation) return refuse(c, '取消提货申请不存在')
   if (cancellation.state === 2 || cancellation.state === 3) return refuse(c, '申请已审核，无法撤回')

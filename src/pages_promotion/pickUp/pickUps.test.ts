@@ -116,6 +116,12 @@ it('opens a delivery request and its cancellation from links, which only contain
   await tap('确认提交')
   await tap('确认提交')
   await vi.waitFor(() => expect(market.pickUps[0]!.cancellation).toBeDefined())
+
+  const { number: serialNumber } = market.pickUps[0]!
+  services.$common.routerJump(addressOf('/pages_promotion/pickUp/detail', { serialNumber }))
+  await tap('撤回申请')
+  await tap('确认撤回')
+  await see('撤回成功')
 })
 
 it('delivers to the address that was selected after a reload', async () => {
