@@ -80,7 +80,7 @@ mall.post(
   '/api/goods/goodShelf',
   json,
   signedIn,
-  unused({ goodsType: oneOf('supply', 'shared'), productType: optional(oneOf(1, 2)) }),
+  unused({ goodsType: oneOf('supply', 'shared'), productType: optional(oneOf(0, 1, 3)) }),
   (c) => {
     const { productId, soldOut } = form<{ productId: string; soldOut: number }>(c)
     const goods = ownGoods(c).find(({ id }) => id === productId)

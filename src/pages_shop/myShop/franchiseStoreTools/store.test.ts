@@ -224,6 +224,23 @@ it('hands over what its salesperson has sold, and rejects the order of another s
   await see(waiting.serialNumber)
 })
 
+it('lists more quick sales than fit on one page', async () => {
+  const { world, see, gone, reachBottom, services } = await openStore('/pages_login/agree')
+  const [buyer, salesman] = ['1001', '1004'].map((id) => world.users.byId(id)!)
+  const { id } = world.quickSales.goodsNamed('羊绒开衫')!.skus[0]!
+  const { address } = world.orders.all[0]!.shops[0]!
+  const sales = Array.from(
+    { length: 11 },
+    () => world.quickSales.sell(buyer!, salesman!, id, 1, address) as Order,
+  )
+  const first = new RegExp(sales[0]!.shops[0]!.serialNumber)
+  services.$common.routerJump(`${tools}/quickMarket/index?shopId=502`)
+  await see(new RegExp(sales[10]!.shops[0]!.serialNumber))
+  await gone(first)
+  reachBottom()
+  await see(first)
+})
+
 it('opens bought goods from a link, and shows no price in money for those sold for vouchers', async () => {
   const { tap, see, page, services, stock } = await openStore('/pages_login/agree')
   const { id, name } = stock('百花蜜')
@@ -240,6 +257,8 @@ it('opens bought goods from a link, and shows no price in money for those sold f
 it('shows the sale and delivery settings of goods after the response to a change was lost', async () => {
   const { stock, card, act, tap, see, flipSwitch, gone } = await openStore(`${tools}/stockGoods/index1`)
   await tap('已下架')
+  await act('乳胶枕', '上架')
+  await see('请先设置配送方式')
   const tea = await card('草本养生茶')
   await act('草本养生茶', '配送设置')
   await tap('自提')
