@@ -113,6 +113,7 @@ it('keeps the chosen quantity after a new sign-in, and does not sell more than t
   await add()
   await see('添加成功')
   expect(inCart(tea)).toBe(teaBefore + 12)
+  await gone('进货数量')
 
   await tap('提货券商品')
   await tap(await buttonOf(name, '进货'))
