@@ -1,4 +1,4 @@
-import type { PushMessage } from '../src/kit/phone/simulated/push'
+import type { PushMessage } from '../src/kit/phone/simulated/banner'
 import type { Call } from './servers'
 
 /** Sends a code by SMS. Returns false when the last one was sent too recently. */

@@ -1,4 +1,4 @@
-import type { PushMessage } from '../../src/kit/phone/simulated/push'
+import type { PushMessage } from '../../src/kit/phone/simulated/banner'
 import type { World } from '../records/world'
 import { addScript, addSwitches } from './page'
 

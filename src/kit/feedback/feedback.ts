@@ -1,7 +1,6 @@
 import { computed, nextTick, shallowReactive } from 'vue'
 import { clearLayers, openLayer, areTapsBlocked } from '../layers'
 import type { Page } from '../pages/page'
-import { banner } from '../phone/simulated/banner'
 import ChoiceSheet from './ChoiceSheet.vue'
 import QuestionBox from './QuestionBox.vue'
 
@@ -150,5 +149,4 @@ export function clearFeedback() {
   covers.splice(0)
   notice.kind = 'none'
   clearLayers()
-  banner.value = undefined
 }

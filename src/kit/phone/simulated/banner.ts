@@ -1,5 +1,9 @@
 import { shallowRef } from 'vue'
-import type { PushMessage } from './push'
+
+export interface PushMessage {
+  title: string
+  text: string
+}
 
 /** The simulated notification on the screen. The app stays usable below it; a newer notification replaces it. */
 export const banner = shallowRef<PushMessage & { id: number; answer: (opened: boolean) => void }>()

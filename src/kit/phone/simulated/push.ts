@@ -1,11 +1,6 @@
 import type { PushEvents } from '../push'
-import { showBanner } from './banner'
+import { showBanner, type PushMessage } from './banner'
 import { simulatedPhone, setSimulatedPhone } from './phone'
-
-export interface PushMessage {
-  title: string
-  text: string
-}
 
 /** Receives the messages that the stand-in's page of switches sends to windows of the same browser. */
 export function simulatePush({ registered, received, opened }: PushEvents) {

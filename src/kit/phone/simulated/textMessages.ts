@@ -1,5 +1,4 @@
-import { showBanner } from './banner'
-import type { PushMessage } from './push'
+import { showBanner, type PushMessage } from './banner'
 import { isSimulated } from './standIn'
 
 /**
