@@ -117,7 +117,8 @@ it('keeps the chosen quantity after a new sign-in, and does not sell more than t
 
   await tap('提货券商品')
   await tap(await buttonOf(name, '进货'))
-  await add()
+  // The sheet of the previous goods may still be closing.
+  await tap('确认进货')
   await see('库存不足')
 })
 
