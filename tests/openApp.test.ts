@@ -32,3 +32,10 @@ it('refuses unknown options', async () => {
   const renamed: object = { user: 'shopper' }
   await expect(openApp('/pages/home', { ...renamed })).rejects.toThrow('no option called "user"')
 })
+
+it('types only into fields', async () => {
+  const { see, fill, page } = await openApp('/pages_login/index')
+  await fill('请输入手机号', '13800000001')
+  expect(page().querySelector('input')!.value).toBe('13800000001')
+  await expect(fill(await see('忘记密码？'), '1')).rejects.toThrow('Nothing can be typed')
+})

@@ -38,6 +38,8 @@ interface Options {
   phoneAhead?: number
 }
 
+const fields = 'input, textarea, select'
+
 const isLoading = ({ loading, place }: Page) =>
   loading === 'running' || (loading === 'waiting' && place === 'top')
 
@@ -172,25 +174,27 @@ export async function openApp(
   const closeAdvertisement = () =>
     page().querySelector<HTMLElement>('.popup-frame > [aria-label="关闭"]')?.click()
 
-  async function find(what: string | RegExp, reachable = false) {
+  async function find(what: string | RegExp, reachable = false, isField = false) {
     return until(() => {
       for (const part of screen()) {
         const found = [
           ...part.queryAllByText(what),
           ...part.queryAllByLabelText(what),
           ...part.queryAllByPlaceholderText(what),
-        ]
+        ].filter((element) => !isField || element.matches(fields))
         const free = found.find((element) => !isCovered(element))
         if (free ?? (!reachable && found[0])) return free ?? found[0]!
       }
       if (!reachable && hasToasted(what)) return feedback()
       closeAdvertisement()
-      throw new Error(`"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`)
+      throw new Error(
+        `${isField ? 'The field ' : ''}"${what}" is not on the screen:\n${feedback().textContent} ${page()?.textContent}`,
+      )
     })
   }
 
-  const touch = async (what: string | RegExp | Element) => {
-    const element = what instanceof Element ? what : await find(what, true)
+  const touch = async (what: string | RegExp | Element, isField = false) => {
+    const element = what instanceof Element ? what : await find(what, true, isField)
     toasts.clear()
     return element
   }
@@ -242,7 +246,9 @@ export async function openApp(
       await fireEvent.click(await touch(what))
     },
     async fill(field: string | RegExp | Element, value: string) {
-      await fireEvent.update(await touch(field), value)
+      const element = await touch(field, true)
+      if (!element.matches(fields)) throw new Error(`Nothing can be typed into ${element.outerHTML}`)
+      await fireEvent.update(element, value)
     },
     /** Waits until the page with this address is on top. */
     at,
