@@ -78,9 +78,9 @@ export function usePagedList<Row>(
   }: Options<Row, PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
   const idOf: IdOf<Row> = (row) => readId(id(row))
-  /** Number of loaded pages, and of their rows. */
   let loadedPages = 0
-  let loadedRows = 0
+  /** The server's total when the last page loaded, or NaN. */
+  let countedRows = NaN
   /** Number of rows on a full page. A server may return fewer rows than requested. */
   let fullPageSize = pageSize
   /** The rows of the last page as JSON, to recognise a page that the server repeats. */
@@ -94,9 +94,9 @@ export function usePagedList<Row>(
   const rowsAsText = () => JSON.stringify(toRaw(list.rows))
 
   /** Resolves to undefined without a response, or if another load has started in the meantime. */
-  async function request(number: number) {
+  async function request(number: number, isRefresh = false) {
     const thisRun = run
-    const replacesRows = !loadedPages || number <= loadedPages
+    const replacesRows = isRefresh || !loadedPages
     const rowsBefore = replacesRows && rowsAsText()
     list.loading = true
     list.failed = undefined
@@ -107,27 +107,48 @@ export function usePagedList<Row>(
     if (reply) return readPage(reply.data)
     list.loading = false
     // Rows that fail to refresh stay as they are.
-    if (number > loadedPages) list.failed = failure
+    if (!isRefresh) list.failed = failure
     return undefined
   }
 
-  async function loadNext(): Promise<void> {
-    const page = await request(loadedPages + 1)
+  /**
+   * Adds a page to the list, after loading the pages before it again where rows have moved up to these, because others
+   * have left the list. That is excluded if the page `follows` one that has just loaded, if it contains a row of the list,
+   * or if the server counts no fewer rows than before.
+   */
+  async function loadPage(number: number, follows: boolean): Promise<void> {
+    const page = await request(number)
     if (!page) return
+    const shown = loadedPages ? list.rows : []
+    const shownIds = new Set(shown.map(idOf))
+    const firstShown = page.rows.findIndex((row) => shownIds.has(idOf(row)))
+    const addedRows = (page.total ?? NaN) - countedRows
+    if (!follows && number > 1 && firstShown < 0 && !(addedRows >= 0)) return loadPage(number - 1, false)
+
     const text = JSON.stringify(page.rows)
     // Past the end, some servers return their last page again.
-    if (text === lastPage) page.rows = []
+    const isReload = number <= loadedPages
+    if (text === lastPage && !isReload && !(addedRows > 0)) page.rows = []
     lastPage = text
-    show(uniqueBy([...(loadedPages ? list.rows : []), ...page.rows], idOf))
-    if (page.rows.length) loadedPages++
-    loadedRows = list.rows.length
-    const isFull = page.rows.length >= fullPageSize
-    if (loadedPages === 1) fullPageSize = Math.min(fullPageSize, page.rows.length || pageSize)
-    const hasMore = whole ? false : page.hasMore(loadedPages, loadedRows)
+    const { length } = page.rows
+    const isFull = length >= fullPageSize
+    if (!loadedPages) fullPageSize = Math.min(fullPageSize, length || pageSize)
+    // New rows above the others appear with the next refresh.
+    if (isReload) page.rows.splice(0, firstShown)
+    // They have moved rows to the next page, which would appear twice without an id.
+    else if (!page.rows.some(idOf)) page.rows.splice(0, addedRows)
+    show(uniqueBy([...shown, ...page.rows], idOf))
+
+    // The list may still show rows that the server no longer counts.
+    const seenRows = Math.min(list.rows.length, (number - 1) * fullPageSize + length)
+    const hasMore = whole ? false : page.hasMore(number, seenRows)
+    if (length) loadedPages = number
+    countedRows = page.total ?? NaN
     list.total = page.total
-    list.ended = !page.rows.length || hasMore === false
+    list.ended = !length || hasMore === false
     // Where the server does not count, only an empty page ends the list. It probably follows a page that is not full.
-    if (!list.ended && hasMore === undefined && !isFull) await loadNext()
+    const isProbablyLast = hasMore === undefined && !isFull
+    if (!list.ended && (isReload || isProbablyLast)) await loadPage(number + 1, true)
   }
 
   function show(rows: Row[]) {
@@ -148,12 +169,14 @@ export function usePagedList<Row>(
     const index = list.rows.findIndex(isTouched)
     if (index < refreshedPages * fullPageSize) return
     const pages = new Set([indexBefore, index].map((at) => Math.floor(at / fullPageSize) + 1))
+    const above = new Set(list.rows.slice(0, index).map(idOf))
     for (const number of pages) {
       if (number <= refreshedPages) continue
-      const page = await request(number)
+      const page = await request(number, true)
       if (!page) return
       const current = page.rows.find(isTouched)
       if (current) return show(list.rows.map((row) => (isTouched(row) ? current : row)))
+      if (!page.rows.some((row) => above.has(idOf(row)))) pages.add(number - 1)
     }
     show(list.rows.filter((row) => !isTouched(row)))
   }
@@ -170,23 +193,20 @@ export function usePagedList<Row>(
       // it.
       const hasNothing = list.failed && !list.rows.length
       if (list.loading || list.ended || hasNothing) return
-      // After rows were removed, others may have moved up to the last page. It is loaded again before the next one.
-      if (list.rows.length < loadedRows) {
-        loadedRows = list.rows.length
-        loadedPages--
-        lastPage = ''
-        await loadNext()
-        if (list.loading || list.ended || list.failed) return
-      }
-      await loadNext()
+      // Rows without an id are entries of an account or the like, which never leave it.
+      const canLeave = list.rows.every(idOf)
+      // Where the server does not count, only the last page shows whether rows have left the list.
+      const isUnclear = canLeave && loadedPages && isNaN(countedRows)
+      await loadPage(isUnclear ? loadedPages : loadedPages + 1, !canLeave)
     },
     reload() {
       run++
       loadedPages = 0
       fullPageSize = pageSize
+      countedRows = NaN
       lastPage = ''
       list.ended = false
-      return loadNext()
+      return loadPage(1, true)
     },
     async refresh() {
       if (loadedPages < 2) return list.reload()
@@ -194,7 +214,7 @@ export function usePagedList<Row>(
       const earlierRows = list.rows
       const first: Row[] = []
       for (const number of [1, 2]) {
-        const page = await request(number)
+        const page = await request(number, true)
         if (!page) return
         first.push(...page.rows)
         const hasMore = page.hasMore(number, first.length) ?? page.rows.length >= fullPageSize
