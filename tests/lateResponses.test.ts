@@ -247,3 +247,27 @@ it.each(Object.entries(sheets))(
     expect(shown()).toEqual(before)
   },
 )
+
+it('reports a withdrawal on the next visit when its form was closed before the response', async () => {
+  const form = '/pages_shop/myShop/utilities/integral/withdraw?walletType=ORDINARY'
+  let deliver: (() => void) | undefined
+  const { fill, page, tap, settle, see, at } = await openApp(form, {
+    as: 'merchant',
+    async intercept(request, send) {
+      const reply = await send()
+      if (request.url.endsWith('/shopWalletWithdrawal')) await new Promise<void>((done) => (deliver = done))
+      return reply
+    },
+  })
+  await see('全部提取')
+  await fill(page().querySelector('input')!, '100')
+  await tap('确认')
+  await tap('确认提取货款')
+  await vi.waitFor(() => expect(deliver).toBeDefined())
+  await openPage('/pages_other/feedBack', 'reLaunch')
+  deliver!()
+  await settle()
+  await at('/pages_other/feedBack')
+  await openPage(form)
+  await see(/的¥100的.*已提交成功。不用再提交/)
+})
