@@ -157,3 +157,24 @@ it('asks a question after a slow request only above the page that needs it', asy
   await app.tap('不用了,下一步')
   await app.see('请输入管理密码')
 })
+
+it('asks about the clipboard only above the page whose address is copied', async () => {
+  let respond: (() => void) | undefined
+  const { tap, settle, gone, see } = await openApp('/pages_service/goodProductsZone/share', {
+    as: 'promoter',
+    stored: { Clipboard: false },
+    async answers(answer, path) {
+      if (path.endsWith('/generate-share-params')) await new Promise<void>((done) => (respond = done))
+      return answer
+    },
+  })
+  await tap('分享')
+  await tap('H5分享')
+  await vi.waitFor(() => expect(respond).toBeDefined())
+  await openPage('/pages_other/feedBack')
+  respond!()
+  await settle()
+  await gone('便于快捷复制粘贴文本内容')
+  await navigateBack()
+  await see('便于快捷复制粘贴文本内容')
+})
