@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import { pressBack, wait, willChoose } from '@/kit'
+import { openPage, pressBack, wait, willChoose } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
 import { roomStates } from '@/common/roomStates'
 import { currentUser, type UserInfo } from '@/common/signIn/user'
 import { setStored } from '@/common/stored'
-import { sendGiftSwitch, sendNews } from '../../backend/live/roomChannel'
+import { sendGift, sendGiftSwitch, sendNews } from '../../backend/live/roomChannel'
 import { watchRoom } from '../../tests/watchRoom'
 
 it('shows a gift and a comment of a user without a nickname, each once', async () => {
@@ -132,6 +132,21 @@ it('says that the anchor is away instead of selling fire power', async () => {
   await see('主播断线了,无法打赏')
   await settle()
   expect(document.body.textContent).not.toContain('充值火力值')
+})
+
+it('plays no gifts while another page covers the room', async () => {
+  const { see, back, pass, settle, backend, room } = await watchRoom()
+  const banners = () => document.querySelectorAll('.gift-banner').length
+  await openPage('/pages_live_app/wallet/wallet')
+  await settle()
+  sendGift(backend, room, { ...room.gifts[0]!, quantity: 7 })
+  await pass(1000)
+  expect(banners()).toBe(0)
+  await back()
+  await see(/×7$/)
+  sendGift(backend, room, { ...room.gifts[0]!, quantity: 8 })
+  await see('x8')
+  expect(banners()).toBe(1)
 })
 
 /** The button that pays, on the sheet in front. */
