@@ -585,6 +585,17 @@ it('sells market goods to another user of the phone after the first has paid for
   await app.see('购买商品')
 })
 
+it.each(['再下一单', '立即购买'])(
+  'sells the same market goods again right after a payment: %s',
+  async (button) => {
+    const app = await openMarket()
+    await buyAtMarket(app)
+    if (button === '立即购买') app.services.$common.routerJump(marketGoods(710065), 'reLaunch')
+    await app.tap(button)
+    await app.see('购买商品')
+  },
+)
+
 it('sells other market goods after the phone has ended the app right after a payment', async () => {
   const app = await openMarket()
   await buyAtMarket(app)

@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { newIdempotencyKey, readSessionState, writeSessionState } from '@/kit'
 import { day } from './dates'
 import { getStored, setStored } from './stored'
 
@@ -11,10 +12,15 @@ export interface StartedPayment {
   /** When it was started, by the phone's clock. */
   since: number
   /**
-   * Set once the phone or the server has reported a success: whether the buyer knows it. The server may learn minutes
-   * later than the phone, and until then its records say that the order is unpaid.
+   * Set once the phone or the server has reported a success. The server may learn minutes later than the phone, and
+   * until then its records say that the order is unpaid.
    */
-  success?: 'unseen' | 'seen'
+  isPaid?: boolean
+  /**
+   * The run of the app in which the buyer has seen that. The phone may have ended it before they could read it. A reload
+   * continues the same run.
+   */
+  seenIn?: string
   /** Whether the server has listed the order as paid. */
   isConfirmed?: boolean
   /** What else the order is known by: see `PaymentProvider`. */
@@ -55,23 +61,27 @@ export function savePayment(ordernum: string, payment: StartedPayment | undefine
 /** Whether a payment of the order was started on this phone and its result is not known yet. */
 export function isPaymentPending(ordernum: string) {
   const payment = startedPaymentOf(ordernum)
-  return payment !== undefined && !payment.success
-}
-
-/** Whether a payment of the order was started on this phone and the buyer has not seen its result yet. */
-export function isResultExpected(ordernum: string) {
-  const payment = startedPaymentOf(ordernum)
-  return payment !== undefined && payment.success !== 'seen'
+  return payment !== undefined && !payment.isPaid
 }
 
 /** Remembers that the started payment of an order has succeeded. */
-export function notePaid(
-  ordernum: string,
-  success: StartedPayment['success'],
-  alias = startedPaymentOf(ordernum)?.alias,
-) {
+export function notePaid(ordernum: string, alias = startedPaymentOf(ordernum)?.alias) {
   const payment = startedPaymentOf(ordernum)
-  if (payment) savePayment(ordernum, { ...payment, success, alias })
+  if (payment) savePayment(ordernum, { ...payment, isPaid: true, alias })
+}
+
+/** Whether the buyer has seen, since the phone has started the app, that the order is paid. */
+export function isResultSeen(ordernum: string) {
+  const seenIn = startedPaymentOf(ordernum)?.seenIn
+  return seenIn !== undefined && seenIn === readSessionState('run')
+}
+
+export function noteResultSeen(ordernum: string) {
+  const payment = startedPaymentOf(ordernum)
+  if (!payment || isResultSeen(ordernum)) return
+  const run = (readSessionState('run') as string | undefined) ?? newIdempotencyKey()
+  writeSessionState('run', run)
+  savePayment(ordernum, { ...payment, seenIn: run })
 }
 
 /** Remembers that the server lists an order as paid. */
@@ -82,8 +92,8 @@ export function noteConfirmed(ordernum: string) {
 
 /** The aliases of orders that were paid on this phone, and that the server has not listed as paid yet. */
 export const arrivingPayments = () =>
-  readPayments().flatMap(([, { success, alias, isConfirmed }]) =>
-    success && alias && !isConfirmed ? alias : [],
+  readPayments().flatMap(([, { isPaid, alias, isConfirmed }]) =>
+    isPaid && alias && !isConfirmed ? alias : [],
   )
 
 /**
@@ -92,5 +102,5 @@ export const arrivingPayments = () =>
  */
 export const isPaidHere = (name: string | undefined) =>
   readPayments().some(
-    ([ordernum, { success, alias }]) => success && name && (ordernum === name || alias === name),
+    ([ordernum, { isPaid, alias }]) => isPaid && name && (ordernum === name || alias === name),
   )

@@ -84,6 +84,26 @@ it('sells gifts as goods, also while the stream is interrupted, and adds them to
   expect(room.gifts.at(-1)).toMatchObject({ giver: me, gift: { name: '爱心果篮' } })
 })
 
+it('sells the same gift again right after a payment', async () => {
+  const { tap, see, gone, settle, requests } = await watchRoom()
+  await tap('礼物')
+  await see('背包')
+  for (const count of [1, 2]) {
+    // After a purchase, the backpack is open.
+    await tap(document.querySelector('.bottom-sheet [role=tab]')!)
+    await tap(/^爱心果篮/)
+    await tap('购买')
+    await tap('去支付')
+    await tap('支付宝')
+    willChoose('支付')
+    await tap(payButton())
+    await see('订单支付成功')
+    expect(requests.filter(({ path }) => path.endsWith(openPaths.orders.createGiftOrder))).toHaveLength(count)
+    await gone('购买礼物')
+    await settle()
+  }
+})
+
 it('says why a gift cannot be given once the anchor accepts none', async () => {
   const { tap, see, pass, backend, room, requests } = await watchRoom()
   await tap('礼物')

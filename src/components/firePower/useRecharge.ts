@@ -70,14 +70,15 @@ export function useRecharge(
     // An order without a payment may have expired. The App Store would charge for it all the same.
     canPay: ({ payChannel }, channel): boolean => channel === payChannel && order.isPending,
     provider: (ordered) => firePowerProvider((ordered ?? chosen).productId),
-    async onResult({ ordernum: orderNo, isEarlier }): Promise<void> {
+    async onResult({ ordernum: orderNo, isEarlier }): Promise<boolean> {
       void onPaid()
       const recharge = await withTimeout(dataOf(reader.getRecharge({ orderNo })))
       const success = `${isEarlier ? '上一笔' : ''}充值成功!`
       const content = Number(recharge?.payState) === 2 ? paidHereText : success
-      await modal(page, { content, showCancel: false, confirmText: '知道了' })
-      order.forget()
+      if (!(await modal(page, { content, showCancel: false, confirmText: '知道了' }))) return false
+      order.finish(orderNo)
       void onFinished?.()
+      return true
     },
     onPaidElsewhere(): void {
       void toast('订单已支付')

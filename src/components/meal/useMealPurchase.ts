@@ -12,6 +12,7 @@ import { withRefusal } from '@/common/reply'
 import { findRecord } from '@/common/sending/searchRecords'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
+import { isPaidHere } from '@/common/startedPayments'
 import { withOrderNumber } from '../payment/useOrderOnce'
 import { useOrderPayment } from '../payment/useOrderPayment'
 import { useSubmit } from '../useSubmit'
@@ -151,7 +152,7 @@ export function useMealPurchase(type: MealOrderType) {
     if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh(), limit)
     const isOther = () => order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
     // The buyer has seen that the last bill is paid. Another amount is another bill.
-    if (isOther() && order.accepted.value?.isPaid) order.forget()
+    if (isOther() && isPaidHere(order.ordernum)) order.forget()
     // An order from an earlier visit may have been paid or cancelled since.
     await order.refresh(limit)
     if (payment.show || order.isPaid) return

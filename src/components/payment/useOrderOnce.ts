@@ -5,10 +5,10 @@ import { fingerprintOf } from '@/common/fingerprint'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { sendOnce } from '@/common/sending/sendOnce'
-import { noteSeenOrder, noteSeenOrderOnceRead } from '@/common/sending/sentRequests'
+import { noteSeenOrder, noteSeenOrderOnceRead, readingTime } from '@/common/sending/sentRequests'
 import type { OnceRequest } from '@/common/sending/types'
 import { currentUser } from '@/common/signIn/user'
-import { isPaidHere, isPaymentPending } from '@/common/startedPayments'
+import { isPaidHere, isPaymentPending, isResultSeen, noteResultSeen } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
 
 /** An order that the server has accepted. */
@@ -16,8 +16,6 @@ export interface AcceptedOrder<Input = unknown> {
   input: Input
   ordernum: string
   placedAt: number
-  /** Set on stored orders until the buyer has seen the result. */
-  isPaid?: boolean
   /** The amount due, once the server's record has been read. */
   due?: Yuan
 }
@@ -30,7 +28,7 @@ export interface Placement {
 
 declare module '@/common/stored' {
   interface Stored {
-    /** Orders with `storedAs`, until they are paid or given up, by user id and by what was ordered. */
+    /** Orders with `storedAs`, by user id and by what was ordered, until they are given up or read as paid. */
     placedOrders: Record<string, AcceptedOrder | undefined>
   }
 }
@@ -135,18 +133,27 @@ export function useOrderOnce<Input, Trace>({
   }
 }
 
-/** Removes a stored order, unless another one has replaced it. */
-export function dropStoredOrder(ordernum: string) {
-  const orders = Object.entries(getStored('placedOrders') || {})
-  const others = orders.filter(([, order]) => order?.ordernum !== ordernum)
-  setStored('placedOrders', Object.fromEntries(others))
+/**
+ * Called when the buyer sees that orders are paid. The phone may end the app before they have read it. The orders are
+ * still stored then, and the next visit shows the result again.
+ */
+export function noteSeenAsPaid(ordernums: string[]) {
+  ordernums.forEach(noteResultSeen)
+  setTimeout(() => {
+    const orders = Object.entries(getStored('placedOrders') || {})
+    const others = orders.filter(([, order]) => !order || !ordernums.includes(order.ordernum))
+    setStored('placedOrders', Object.fromEntries(others))
+  }, readingTime)
 }
 
 function useStoredOrder<Input>(storedAs: string, storedFor = (): string | undefined => undefined) {
   /** Belongs to the user who sends the order: another one may have signed in before the response arrives. */
   let userId = currentUser()?.userId
   const keyOf = () => [userId, storedAs, storedFor()].filter(Boolean).join(' ')
-  const read = () => (getStored('placedOrders') || {})[keyOf()] as AcceptedOrder<Input> | undefined
+  function read() {
+    const order = (getStored('placedOrders') || {})[keyOf()] as AcceptedOrder<Input> | undefined
+    return order && isResultSeen(order.ordernum) ? undefined : order
+  }
   return customRef<AcceptedOrder<Input> | undefined>((track, trigger) => {
     onShow(() => {
       userId = currentUser()?.userId

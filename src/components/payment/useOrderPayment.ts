@@ -1,22 +1,15 @@
 import { onMounted } from 'vue'
-import { onShow, onUnload, toast, usePageState, wait, usePage, modal } from '@/kit'
+import { onShow, toast, usePageState, wait, usePage, modal } from '@/kit'
 import { checkTimeout, quietly, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
-import { readingTime } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
-import {
-  isPaidHere,
-  isResultExpected,
-  notePaid,
-  savePayment,
-  startedPaymentOf,
-} from '@/common/startedPayments'
+import { isPaidHere, isResultSeen, notePaid, savePayment, startedPaymentOf } from '@/common/startedPayments'
 import { unpaidQuestion } from './confirmUnpaid'
 import type { PaymentProvider } from './paymentProviders'
 import { readOrderState } from './paymentState'
 import { isSettled, type PayState } from './payStates'
-import { dropStoredOrder, useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
+import { useOrderOnce, type OrderOnceOptions } from './useOrderOnce'
 import { usePayment, type Bill, type PaySheetResult } from './usePayment'
 
 /** What would be ordered now. It is frozen when the pay sheet opens, so that the buyer pays what the sheet shows. */
@@ -43,8 +36,9 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   canPay?: (ordered: Input, channel: number) => boolean
   orderType?: Bill['orderType']
   /**
-   * Shows the result. Called again after a reload, until the page has closed or has called `forget`. Until then nothing
-   * more can be ordered.
+   * Shows the result. Called again after a reload, until the page has closed or has called `finish`. Until then nothing
+   * more can be ordered. Resolves to false when the buyer has left before they could see the result: the next visit
+   * shows the result of a stored order.
    */
   onResult: (result: OrderResult) => unknown
   /** The order was paid on another page. Default: the page is ready for the next order. */
@@ -76,25 +70,13 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   const services = useApp()
   const page = usePage()
   const order = useOrderOnce({ ...options, onUnwanted: () => payment.close() })
-  const payment = usePayment(handleResult)
-  /** The result of a successful payment, until the buyer has seen it. */
-  const unseenResult = usePageState<OrderResult>(`paid ${storedAs ?? ''}`)
-
-  function handleResult(sheetResult: PaySheetResult & Pick<OrderResult, 'isEarlier'>) {
-    const result = { ...sheetResult, placedAt: order.accepted.value?.placedAt }
-    if (result.type === 2) {
-      unseenResult.value = result
-      // A stored order that was paid shows its result again if the phone ends the app now.
-      if (storedAs && order.accepted.value) order.accepted.value = { ...order.accepted.value, isPaid: true }
-    }
+  /** The result that the page is showing. */
+  const shownResult = usePageState<OrderResult>(`paid ${storedAs ?? ''}`)
+  const payment = usePayment((sheetResult: OrderResult) => {
+    const result = { placedAt: order.accepted.value?.placedAt, ...sheetResult }
+    if (result.type === 2) shownResult.value = result
     return options.onResult(result)
-  }
-  /** Drops a paid order once the buyer has read its result. If the phone ends the app before, the next visit shows it. */
-  function dropOnceRead() {
-    const { isPaid, ordernum } = order.accepted.value ?? {}
-    if (storedAs && isPaid) setTimeout(dropStoredOrder, readingTime, ordernum)
-  }
-  onUnload(dropOnceRead)
+  })
 
   /**
    * The amount due of the placed order. The server may have calculated it with a newer price than the page has shown.
@@ -108,7 +90,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   function forget() {
     if (order.ordernum && isPending()) savePayment(order.ordernum, undefined)
-    unseenResult.value = undefined
+    shownResult.value = undefined
     order.forget()
   }
 
@@ -126,9 +108,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
 
   /** Opens the pay sheet, unless the buyer has not read yet that the last order is paid. */
   function open() {
-    if (unseenResult.value) return undefined
+    if (shownResult.value) return undefined
     const last = order.accepted.value
-    if (last?.isPaid) return reportPaid(last.ordernum, dueOf(last.input))
+    if (last && isPaidHere(last.ordernum)) return reportPaid(last.ordernum, dueOf(last.input))
     void refresh()
     return openSheet()
   }
@@ -166,8 +148,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     const { input, ordernum } = order
     if (input === undefined || !ordernum) return undefined
     const state = await readOrderState(provider(input)(quietly(services)), ordernum)
+    // The buyer would not see the result on a page that has closed. The next visit reads the state again.
+    if (page.place === 'leaving') return undefined
     // A payment that was started in the meantime reports its own result.
-    if (payment.busy || unseenResult.value || order.ordernum !== ordernum) return undefined
+    if (payment.busy || shownResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') handleClosed()
     // Without a pending payment, the buyer already knows that the last one has failed.
@@ -180,11 +164,13 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
    * was paid elsewhere.
    */
   function reportPaid(ordernum: string, price: Yuan) {
-    const isExpected = isResultExpected(ordernum) || payment.show || order.accepted.value?.isPaid === true
+    const last = startedPaymentOf(ordernum)
+    const isExpected = (last && !isResultSeen(ordernum)) || payment.show
     payment.close()
     if (!isExpected) return options.onPaidElsewhere ? options.onPaidElsewhere() : forget()
-    notePaid(ordernum, 'seen')
-    return handleResult({ type: 2, payt: startedPaymentOf(ordernum)?.payt, price, ordernum, isEarlier: true })
+    notePaid(ordernum)
+    const result: OrderResult = { type: 2, payt: last?.payt, price, ordernum, isEarlier: true }
+    return payment.showResult(result)
   }
 
   function handleClosed() {
@@ -194,9 +180,10 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     return toast('订单已取消，可重新下单')
   }
 
-  /** After a reload: continues with a payment whose result is pending. */
+  /** Continues with a payment whose result the buyer has never seen, for instance after a reload. */
   async function resume() {
-    if (!order.ordernum || !isResultExpected(order.ordernum)) return
+    const last = order.ordernum && startedPaymentOf(order.ordernum)
+    if (!last || last.seenIn) return
     void openSheet()
     await payment.checkResult()
     if (payment.show) await refresh()
@@ -237,14 +224,14 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
   /** Whether the order is still unpaid, as far as the server says. */
   async function isLeftOpen(ordernum: string, limit: Promise<undefined>) {
     const state = await refresh(limit)
-    return order.ordernum === ordernum && !unseenResult.value && !isSettled(state)
+    return order.ordernum === ordernum && !shownResult.value && !isSettled(state)
   }
 
   /** Shows the result of a paid order, until the buyer has seen it. */
-  const showResult = () => unseenResult.value && options.onResult(unseenResult.value)
+  const showResult = () => shownResult.value && payment.showResult(shownResult.value)
 
   onMounted(() => {
-    if (unseenResult.value) showResult()
+    if (shownResult.value) void showResult()
     else if (!storedAs) void resume()
   })
   onShow(() => {
@@ -272,7 +259,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     },
     /** Whether the order is paid and the page is about to show that. */
     get isPaid() {
-      return unseenResult.value !== undefined
+      return shownResult.value !== undefined
     },
     accepted: order.accepted,
     payment,
@@ -284,10 +271,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     abandon,
     /** Allows the next order. */
     forget,
-    /** The same, for a result that a toast shows. */
-    forgetOnceRead() {
-      unseenResult.value = undefined
-      dropOnceRead()
+    /** The same after the result of an order, unless the buyer has already placed the next one. */
+    finish(ordernum: string) {
+      if (shownResult.value?.ordernum === ordernum) shownResult.value = undefined
     },
   }
 }

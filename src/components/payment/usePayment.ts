@@ -24,7 +24,7 @@ import { type PayState } from './payStates'
 import { isReceiptStored } from './receipts'
 import { startPayment, type PaymentEnd } from './startPayment'
 import type { PayTicket } from './tickets'
-import type { Placement } from './useOrderOnce'
+import { noteSeenAsPaid, type Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
 
 declare module '@/common/stored' {
@@ -96,8 +96,10 @@ const resultTimeout = 8000
  *
  * Pages that place their orders themselves use `useOrderPayment`. An area can draw its own sheet. With a single channel
  * it needs no sheet and calls `choose` and `pay` directly.
+ *
+ * `onResult` resolves to false when the buyer has left before they could see the result.
  */
-export function usePayment(onResult: (result: PaySheetResult) => void) {
+export function usePayment(onResult: (result: PaySheetResult) => unknown) {
   const services = useApp()
   const page = usePage()
   const { provider, reader, ...sheet } = usePaySheet(() => startedPaymentOf(ordernum)?.code)
@@ -139,12 +141,17 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
 
   function report(type: 1 | 2, payt = startedPaymentOf(ordernum)?.payt) {
     if (!currentBill) return
-    if (type === 2) notePaid(ordernum, hasLeft ? 'unseen' : 'seen', reader.value.aliasOf?.(ordernum))
+    if (type === 2) notePaid(ordernum, reader.value.aliasOf?.(ordernum))
     // A page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
     noteSeenOrderOnceRead(ordernum)
     sheet.close()
-    onResult({ type, payt, price: currentBill.price, ordernum })
+    void showResult({ type, payt, price: currentBill.price, ordernum })
+  }
+
+  async function showResult(result: PaySheetResult) {
+    const isShown = (await onResult(result)) !== false
+    if (isShown && result.type === 2) noteSeenAsPaid([result.ordernum])
   }
 
   function handleState(state: PayState | undefined, payt?: number) {
@@ -272,8 +279,8 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
     const latest = startedPaymentOf(paidOrder)
     // After other failures, the server may still receive the money.
     const isUncharged = end === 'cancelled' || (typeof end === 'object' && end.isUnopened)
-    if (end === 'paid' && !latest?.success)
-      savePayment(paidOrder, { ...started, success: 'unseen', alias: aliasOf?.(paidOrder) })
+    if (end === 'paid' && !latest?.isPaid)
+      savePayment(paidOrder, { ...started, isPaid: true, alias: aliasOf?.(paidOrder) })
     else if (isUncharged && latest?.since === started.since) savePayment(paidOrder, last)
     return end
   }
@@ -333,6 +340,7 @@ export function usePayment(onResult: (result: PaySheetResult) => void) {
       if ('place' in currentBill) ordernum = ''
       payment.price = price
     },
+    showResult,
     /** See `canCancel`. */
     async canCancel(order: string, price: Yuan, payBy?: PaymentProvider) {
       await payment.ended()

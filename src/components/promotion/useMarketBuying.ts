@@ -6,6 +6,7 @@ import { promotionOrdersApi } from '@/common/api/promotionOrders'
 import { paidHereText } from '@/common/orders/states'
 import { dataOf, responseOf } from '@/common/reply'
 import { useApp } from '@/common/services'
+import { isPaidHere } from '@/common/startedPayments'
 import { useSubmit } from '../useSubmit'
 import { isPaymentArriving } from './marketPay'
 import { useMarketOrder } from './useMarketOrder'
@@ -162,7 +163,7 @@ export function useMarketBuying(goodsId: () => string | undefined) {
     abandon,
     open,
     /** Returns the offer of an unpaid order for the selected goods. Today's limits do not apply to it. */
-    unpaidOffer: () => (order.accepted.value?.isPaid ? undefined : order.input?.offer),
+    unpaidOffer: () => (isPaidHere(order.ordernum) ? undefined : order.input?.offer),
     get busy() {
       return buy.busy || payment.busy
     },
