@@ -26,14 +26,35 @@ export interface PickedVideo extends PickedFile {
 
 /**
  * Takes a picture, or picks some from the album; empty when the user cancels. Some albums ignore `count` and return
- * more.
+ * more. Leaves out files that this device cannot show, and tells the user.
  */
 export async function pickPictures({
   source = 'album',
   count = 1,
 }: { source?: PictureSource; count?: number } = {}): Promise<PickedFile[]> {
-  if (Capacitor.isNativePlatform()) return pickNative(source, count)
-  return (await pickFiles('image/*', source, count)).map(describe)
+  const picked = Capacitor.isNativePlatform()
+    ? await pickNative(source, count)
+    : (await pickFiles('image/*', source, count)).map(describe)
+  const readable: PickedFile[] = []
+  for (const file of picked) if (await isPicture(file.path)) readable.push(file)
+  if (readable.length < picked.length) void toast('图片无法显示，请重新选择')
+  return readable
+}
+
+/** Whether this device can show a file as a picture. Its beginning is usually enough to tell, and large photos load slowly. */
+async function isPicture(path: string) {
+  const file = await (await fetch(path)).blob()
+  return (await canShow(file.slice(0, 200_000))) || canShow(file)
+}
+
+function canShow(file: Blob) {
+  const image = new Image()
+  return new Promise<boolean>((done) => {
+    image.onload = () => done(true)
+    image.onerror = () => done(false)
+    image.src = URL.createObjectURL(file)
+    if (image.complete) done(true)
+  }).finally(() => URL.revokeObjectURL(image.src))
 }
 
 async function pickNative(source: PictureSource, count: number): Promise<PickedFile[]> {
