@@ -13,7 +13,7 @@ const setting = (page: string) => `/pages/subPackage/mine/setting/${page}`
 it('shows a new name and picture everywhere', async () => {
   stubCanvas()
   const accountArray = [{ userId: '1001', phone: '13800000001', nickname: '林小满', avatar: '' }]
-  const { tap, see, fill, at, back, page, backend } = await openApp('/pages/index', {
+  const { tap, see, fill, at, back, page, backend, flipSwitch } = await openApp('/pages/index', {
     as: 'shopper',
     stored: { accountArray },
   })
@@ -31,7 +31,11 @@ it('shows a new name and picture everywhere', async () => {
   await tap('头像')
   await tap('从相册选择')
   await pickInAlbum('me.png')
+  flipSwitch('断开网络')
   await tap('确定')
+  await see('图片上传失败')
+  flipSwitch('网络恢复正常')
+  await tap('重试')
   await see('头像已更新')
   const { avatar } = backend.users.byId('1001')!
   expect(avatar).toContain('/files/uploads/')
