@@ -244,7 +244,8 @@ function giveBack(order: Order, lines: OrderLine[]) {
   returnStock(takenBy(lines))
   // The coupon is returned once all lines that it discounted are refunded.
   const cheaper = linesOf(order).filter((line) => line.paid.coupon && line.state !== refunded)
-  if (order.coupon && cheaper.every((line) => lines.includes(line))) order.coupon.used = false
+  if (order.coupon && cheaper.length && cheaper.every((line) => lines.includes(line)))
+    order.coupon.used = false
 }
 
 /** Changes the delivery address while the goods are still at the shop. An unpaid order changes as a whole. */
