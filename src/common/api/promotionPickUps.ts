@@ -105,7 +105,7 @@ export interface PickupCancellation {
 }
 
 export const promotionPickUpsApi = {
-  listPickable: market<PickupGoodsItem[]>('/api/product/queryProductByUserId'),
+  listPickable: market<PickupGoodsItem[] | null>('/api/product/queryProductByUserId'),
   takeGoods: marketOnce<{ serialNumber: string; createTime: string }, NewPickup>(
     '/api/common/wexaaddress/takeGoodsNew',
   ),

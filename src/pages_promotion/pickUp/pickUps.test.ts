@@ -124,6 +124,17 @@ it('opens a delivery request and its cancellation from links, which only contain
   await see('撤回成功')
 })
 
+it('says that no goods can be delivered when the market stores none', async () => {
+  const { see } = await openApp(addressOf('/pages_promotion/pickUp/apply', { shop: '{"productId":1}' }), {
+    as: 'promoter',
+    answers: (answer, path) =>
+      path.endsWith('/queryProductByUserId')
+        ? Response.json({ code: 200, success: true, data: null })
+        : answer,
+  })
+  await see('没有可提货的商品')
+})
+
 it('delivers to the address that was selected after a reload', async () => {
   const { tap, see, at, reload, market } = await open()
   await tap('申请提货')
