@@ -14,8 +14,8 @@ const honey = '提货券专享 百花蜜'
 const granted = { playedPhone: { permissions: { CAMERA: 'granted' } } }
 
 /** Opens the app as the franchise store. Tests switch between the store and a shopper. */
-async function openStore(address: string) {
-  const app = await openApp(address, { as: 'franchise', stored: granted })
+async function openStore(address: string, options: Parameters<typeof openApp>[1] = {}) {
+  const app = await openApp(address, { as: 'franchise', stored: granted, ...options })
   const { backend: world, page, tap, see, at, switchUser } = app
   const stock = (name: string) =>
     world.goods.all.find((goods) => goods.suppliedBy && goods.name.includes(name))!
@@ -283,4 +283,28 @@ it('shows the sale and delivery settings of goods after the response to a change
   await see('可售')
   await gone('停售')
   expect(stock('草本养生茶').skus[0]!.stopped).toBe(false)
+})
+
+it('closes the delivery settings of goods that have left the list before they were saved', async () => {
+  let tea: HTMLElement | undefined
+  let isSaving = false
+  const { stock, card, act, tap, gone } = await openStore(`${tools}/stockGoods/index1`, {
+    async answers(answer, path) {
+      if (path.endsWith('/editDeliveryType')) {
+        isSaving = true
+        await vi.waitFor(() => expect(tea!.isConnected).toBe(false))
+      }
+      if (tea && path.endsWith('/pagePurchaseGoods')) await vi.waitFor(() => expect(isSaving).toBe(true))
+      return answer
+    },
+  })
+  stock('草本养生茶').delivery = '2'
+  await tap('已下架')
+  tea = await card('草本养生茶')
+  await act('草本养生茶', '上架')
+  await act('草本养生茶', '配送设置')
+  await tap('自提')
+  await tap('确认')
+  await gone('物流（暂默认包邮）')
+  expect(stock('草本养生茶')).toMatchObject({ state: 'selling', delivery: '2,1' })
 })
