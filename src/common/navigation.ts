@@ -74,7 +74,14 @@ export function createNavigation($store: Store, running: { SDKVN: string } = app
     else void navigateBack()
   }
 
-  return { routerJump, repages, backOrHome, ...login }
+  return {
+    routerJump,
+    repages,
+    backOrHome,
+    /** Continues after a sign-in, also when another login page has replaced the one that requested it. */
+    leaveLogin: routerJump,
+    ...login,
+  }
 }
 
 /**

@@ -89,6 +89,24 @@ it("lets users sign in while the phone's plugin does not respond", async () => {
   await at('/pages/home')
 })
 
+it("continues after a late response of the phone's plugin, also when the user has tried another way", async () => {
+  const { tap, pass, at, agree } = await open('/pages/index')
+  const reply = await fetch('/switches/accounts/carrier', { method: 'POST' })
+  let respond = () => {}
+  vi.spyOn(simulatedAccounts, 'askCarrier').mockReturnValue(
+    new Promise<void>((done) => (respond = done)).then(async () => ({ account: await reply.json() })),
+  )
+  await tap('待收货')
+  await pass(2000)
+  await at('/pages_login/index')
+  await agree()
+  await tap('本机号码一键登录')
+  await tap('验证码登录')
+  await at('/pages_login/codelogin')
+  respond()
+  await at('/pages_user/order/search')
+})
+
 describe('with WeChat', () => {
   it('binds a phone number the first time, and signs in directly afterwards', async () => {
     const { tap, see, pass, at, agree, prove, user, backend } = await open()

@@ -116,11 +116,11 @@ export async function routeAfterLogin(services: Services) {
   if (source) {
     dropStored('sourceRouteObj')
     // Replaces the login page: going back to it would sign the user out.
-    $common.routerJump(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
+    $common.leaveLogin(source.url, source.type === 'navigateTo' ? 'redirectTo' : source.type)
   } else if (sharedRoom) {
     // Closes the guest's view of the room.
-    $common.routerJump(addressOf('/pages_live_wx/index', sharedRoom), 'reLaunch')
+    $common.leaveLogin(addressOf('/pages_live_wx/index', sharedRoom), 'reLaunch')
   } else {
-    $common.routerJump('/pages/home', 'switchTab')
+    $common.leaveLogin('/pages/home', 'switchTab')
   }
 }
