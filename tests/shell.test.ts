@@ -50,6 +50,17 @@ it('opens only web addresses in the web view', async () => {
   await see('链接无效，无法打开')
 })
 
+it('hides pictures in a text that fail to load, until they do', async () => {
+  const richText = '<p>活动规则</p><img src="/files/a.png" alt="IMG_2031.png">'
+  const { see, page } = await openApp('/pages_goods/ownPage', { stored: { richText } })
+  await see('活动规则')
+  const picture = page().querySelector<HTMLImageElement>('[alt="IMG_2031.png"]')!
+  await fireEvent.error(picture)
+  expect(picture.style.visibility).toBe('hidden')
+  await fireEvent.load(picture)
+  expect(picture.style.visibility).toBe('')
+})
+
 it('renders rich text from the server and follows its links', async () => {
   const richText =
     '<h2>活动规则</h2><a href="/pages_goods/comment?id=3">看评价</a><a href="javascript:1">点我</a>'
