@@ -34,10 +34,13 @@ it("fills in a form and its sheet with a computer's keyboard", async () => {
   expect(await focused()).toMatch(/^省市区/)
 })
 
-it("keeps the focused field above a phone's keyboard", async () => {
+it.each([
+  ['/pages_other/feedBack', '请输入您的手机号'],
+  ['/pages_goods_video/detail?id=10144', '数量'],
+])("keeps the focused field above a phone's keyboard: %s", async (address, name) => {
   const { page, open } = await walk()
-  await open('/pages_other/feedBack')
-  const field = page.getByPlaceholder('请输入您的手机号')
+  await open(address)
+  const field = page.getByPlaceholder(name).or(page.getByLabel(name, { exact: true }))
   await field.tap()
   const { width, height } = page.viewportSize()!
   await page.setViewportSize({ width, height: height - 500 })
