@@ -286,21 +286,21 @@ it('shows the sale and delivery settings of goods after the response to a change
 })
 
 it('closes the delivery settings of goods that have left the list before they were saved', async () => {
-  let tea: HTMLElement | undefined
-  let isSaving = false
-  const { stock, card, act, tap, gone } = await openStore(`${tools}/stockGoods/index1`, {
+  let [isShelving, isSaving] = [false, false]
+  const { stock, act, tap, gone, settle } = await openStore(`${tools}/stockGoods/index1`, {
     async answers(answer, path) {
       if (path.endsWith('/editDeliveryType')) {
         isSaving = true
-        await vi.waitFor(() => expect(tea!.isConnected).toBe(false))
+        await gone(/草本养生茶/)
       }
-      if (tea && path.endsWith('/pagePurchaseGoods')) await vi.waitFor(() => expect(isSaving).toBe(true))
+      if (isShelving && path.endsWith('/pagePurchaseGoods')) await vi.waitUntil(() => isSaving)
       return answer
     },
   })
   stock('草本养生茶').delivery = '2'
   await tap('已下架')
-  tea = await card('草本养生茶')
+  await settle()
+  isShelving = true
   await act('草本养生茶', '上架')
   await act('草本养生茶', '配送设置')
   await tap('自提')
