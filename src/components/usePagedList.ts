@@ -61,12 +61,12 @@ export interface PagedList<Row = unknown> {
  * it is one page.
  */
 export function usePagedList<Row, Name extends PageName = 'pageNum'>(
-  load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
-  options?: Options<Row, Name>,
-): PagedList<Row>
-export function usePagedList<Row, Name extends PageName = 'pageNum'>(
   load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
   options: Options<Row, Name> & { whole: boolean },
+): PagedList<Row>
+export function usePagedList<Row, Name extends PageName = 'pageNum'>(
+  load: (page: PageOf<Name>) => Promise<ApiEnvelope<ListPage<Row> | null> | undefined>,
+  options?: Options<Row, Name>,
 ): PagedList<Row>
 export function usePagedList<Row>(
   load: (page: PageOf<PageName>) => Promise<ApiEnvelope<ListPage<Row> | Row[] | null> | undefined>,
@@ -111,34 +111,33 @@ export function usePagedList<Row>(
     return undefined
   }
 
-  /**
-   * Adds a page to the list, after loading the pages before it again where rows have moved up to these, because others
-   * have left the list. That is excluded if the page `follows` one that has just loaded, if it contains a row of the list,
-   * or if the server counts no fewer rows than before.
-   */
-  async function loadPage(number: number, follows: boolean): Promise<void> {
+  /** Loads a page and adds its rows. Resolves to whether that has succeeded. */
+  async function loadPage(number: number): Promise<boolean> {
     const page = await request(number)
-    if (!page) return
-    const shown = loadedPages ? list.rows : []
-    const shownIds = new Set(shown.map(idOf))
+    if (!page) return false
+    const isReload = number <= loadedPages
+    const text = JSON.stringify(page.rows)
+    const shownIds = new Set(list.rows.map(idOf))
     const firstShown = page.rows.findIndex((row) => shownIds.has(idOf(row)))
     const addedRows = (page.total ?? NaN) - countedRows
-    if (!follows && number > 1 && firstShown < 0 && !(addedRows >= 0)) return loadPage(number - 1, false)
+    // When rows have left the list, others have moved up to the page before, which then loads first. That is excluded if
+    // the server counts no fewer rows than before, or if this page contains a row of the list and is not its last page
+    // again. Rows without an id are entries of an account or the like, which never leave it.
+    const isNext = addedRows >= 0 || (firstShown >= 0 && text !== lastPage) || !list.rows.every(idOf)
+    if (loadedPages && number > 1 && !isNext && !(await loadPage(number - 1))) return false
 
-    const text = JSON.stringify(page.rows)
     // Past the end, some servers return their last page again.
-    const isReload = number <= loadedPages
     if (text === lastPage && !isReload && !(addedRows > 0)) page.rows = []
     lastPage = text
     const { length } = page.rows
-    const isFull = length >= fullPageSize
-    if (!loadedPages) fullPageSize = Math.min(fullPageSize, length || pageSize)
     // New rows above the others appear with the next refresh.
     if (isReload) page.rows.splice(0, firstShown)
     // They have moved rows to the next page, which would appear twice without an id.
     else if (!page.rows.some(idOf)) page.rows.splice(0, addedRows)
-    show(uniqueBy([...shown, ...page.rows], idOf))
+    show(uniqueBy([...(loadedPages ? list.rows : []), ...page.rows], idOf))
 
+    const isFull = length >= fullPageSize
+    if (!loadedPages) fullPageSize = Math.min(fullPageSize, length || pageSize)
     // The list may still show rows that the server no longer counts.
     const seenRows = Math.min(list.rows.length, (number - 1) * fullPageSize + length)
     const hasMore = whole ? false : page.hasMore(number, seenRows)
@@ -147,8 +146,8 @@ export function usePagedList<Row>(
     list.total = page.total
     list.ended = !length || hasMore === false
     // Where the server does not count, only an empty page ends the list. It probably follows a page that is not full.
-    const isProbablyLast = hasMore === undefined && !isFull
-    if (!list.ended && (isReload || isProbablyLast)) await loadPage(number + 1, true)
+    const isProbablyLast = !isReload && !list.ended && hasMore === undefined && !isFull
+    return isProbablyLast ? loadPage(number + 1) : true
   }
 
   function show(rows: Row[]) {
@@ -193,20 +192,16 @@ export function usePagedList<Row>(
       // it.
       const hasNothing = list.failed && !list.rows.length
       if (list.loading || list.ended || hasNothing) return
-      // Rows without an id are entries of an account or the like, which never leave it.
-      const canLeave = list.rows.every(idOf)
-      // Where the server does not count, only the last page shows whether rows have left the list.
-      const isUnclear = canLeave && loadedPages && isNaN(countedRows)
-      await loadPage(isUnclear ? loadedPages : loadedPages + 1, !canLeave)
+      await loadPage(loadedPages + 1)
     },
-    reload() {
+    async reload() {
       run++
       loadedPages = 0
       fullPageSize = pageSize
       countedRows = NaN
       lastPage = ''
       list.ended = false
-      return loadPage(1, true)
+      await loadPage(1)
     },
     async refresh() {
       if (loadedPages < 2) return list.reload()
