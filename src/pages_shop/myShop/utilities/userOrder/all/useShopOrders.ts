@@ -64,3 +64,5 @@ export function useShopOrders() {
 
   return { filters, list }
 }
+
+export type ListedOrder = ReturnType<typeof useShopOrders>['list']['rows'][number]
