@@ -258,6 +258,11 @@ it('stays on the agreement page until the mall has received it, whatever respons
   let lost = /^$/
   const { tap, see, at, stack, backend, pass } = await openSettling(baseInfo, {
     as: 'applicant',
+    stored: {
+      ...granted,
+      // From when the shop was going to sell food.
+      drafts: { '1007:shopApplication601': { foodProductionLicenseUrl: '/files/licence.png' } },
+    },
     // The agreement can be signed without one of its pictures, but not without the signature.
     lost: ['/seal.png', '/seal.png'],
     answers(answer, path) {
@@ -290,7 +295,11 @@ it('stays on the agreement page until the mall has received it, whatever respons
   await see('网络不良')
   await pass(1500)
   expect(stack()).toEqual([baseInfo, '/pages_document/signManagement'])
-  expect(backend.shops.ofOwner('1007')).toMatchObject({ state: 1, name: '江畔花坊' })
+  expect(backend.shops.ofOwner('1007')).toMatchObject({
+    state: 1,
+    name: '江畔花坊',
+    documents: { foodProductionLicenseUrl: '' },
+  })
 
   lost = /insertOrUpdateBusinessApplication/
   await tap('确定')

@@ -119,8 +119,10 @@ export function useShopForm(refused: MyShop | undefined) {
     /** The application in the format of the server. */
     applicationData(): BusinessApplication {
       const { businesses, province, city, county, ...fields } = form
+      const hidden = documentFields.filter((field) => !isShown(field))
       return {
         ...fields,
+        ...Object.fromEntries(hidden.map((field) => [field, ''])),
         companyName: form.companyName.trim(),
         userId: currentUser()?.userId ?? '',
         address: province + city + county,
