@@ -75,6 +75,7 @@ it('blocks a form while a picture has failed to upload, until it is uploaded aga
   flipSwitch('网络恢复正常')
   await fireEvent.click(view.getAllByText('重新上传')[1]!)
   await settled()
+  expect(view.queryByText('重新上传')).toBeNull()
   await fireEvent.click(view.getAllByLabelText('删除图片')[1]!)
   expect(await arrived()).toEqual(['first.png', 'third.png'])
 })
