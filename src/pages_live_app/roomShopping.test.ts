@@ -208,7 +208,7 @@ it.each([
   for (const button of taps) await tap(button)
   await pass(2000)
   for (let sheets = 3; sheets > 0; sheets--) {
-    if (document.querySelector('[role=dialog]')) pressBack()
+    if (document.querySelector('[role=dialog]:not(.page-overlay-leave-active)')) pressBack()
     await pass(600)
   }
   await see('说点什么…')
