@@ -172,6 +172,19 @@ const sheets: Record<string, Sheet> = {
     },
     proceed: (app) => app.tap([...app.page().querySelectorAll('.stock-row button')][1]!),
   },
+  'the stock of goods, and the sheet of other goods': {
+    as: 'supplier',
+    page: '/pages_shop/myShop/supplierTools/supplierShop',
+    late: '/repositorySetUp',
+    async submit(app) {
+      app.backend.goods.supplied('青汁粉')!.state = 'off'
+      await app.tap('已下架')
+      await app.settle()
+      await openStock(app, 0)
+      await app.tap('确认')
+    },
+    proceed: (app) => openStock(app, 1),
+  },
   'the check of a transfer, and the sheet of another balance': {
     as: 'promoter',
     page: '/pages_promotion/transferOut/quick',
@@ -203,6 +216,11 @@ const sheets: Record<string, Sheet> = {
     submit: ({ tap }) => tap('确认继续注销'),
     close: '暂不注销',
   },
+}
+
+async function openStock(app: App, row: number) {
+  const buttons = [...app.page().querySelectorAll('button')]
+  await app.tap(buttons.filter(({ textContent }) => textContent.trim() === '库存设置')[row]!)
 }
 
 async function openTransfer(app: App) {
