@@ -180,10 +180,22 @@ const sheets: Record<string, Sheet> = {
       app.backend.goods.supplied('青汁粉')!.state = 'off'
       await app.tap('已下架')
       await app.settle()
-      await openStock(app, 0)
+      await app.tap(buttonOf(app, '库存设置', 0))
       await app.tap('确认')
     },
-    proceed: (app) => openStock(app, 1),
+    proceed: (app) => app.tap(buttonOf(app, '库存设置', 1)),
+  },
+  'the delivery of goods, and the dialog of other goods': {
+    as: 'franchise',
+    page: '/pages_shop/myShop/index',
+    late: '/editDeliveryType',
+    async submit(app) {
+      await app.tap('商品管理')
+      await app.settle()
+      await app.tap(buttonOf(app, '配送方式', 0))
+      await app.tap('确定')
+    },
+    proceed: (app) => app.tap(buttonOf(app, '配送方式', 1)),
   },
   'the check of a transfer, and the sheet of another balance': {
     as: 'promoter',
@@ -218,10 +230,9 @@ const sheets: Record<string, Sheet> = {
   },
 }
 
-async function openStock(app: App, row: number) {
-  const buttons = [...app.page().querySelectorAll('button')]
-  await app.tap(buttons.filter(({ textContent }) => textContent.trim() === '库存设置')[row]!)
-}
+/** One of the buttons with this text, in the order of the page. */
+const buttonOf = ({ page }: App, text: string, place: number) =>
+  [...page().querySelectorAll('button')].filter(({ textContent }) => textContent.trim() === text)[place]!
 
 async function openTransfer(app: App) {
   await app.tap(rowButton(app, 0))
@@ -254,7 +265,7 @@ it.each(Object.entries(sheets))(
     await app.pass(1000)
     const shown = () => [
       app.stack(),
-      [...document.querySelectorAll('[role=dialog]')].map((each) => each.getAttribute('aria-label')),
+      [...document.querySelectorAll('[role$=dialog]')].map((each) => each.getAttribute('aria-label')),
       [...document.querySelectorAll('input')].map(({ value }) => value),
     ]
     const before = shown()
