@@ -18,6 +18,11 @@ interface Options<Row, Name extends PageName> {
   pageSize?: number
   /** What identifies a row. Default: its `id`. */
   id?: IdOf<Row>
+  /**
+   * For lists that rows often leave, such as orders to ship. Where the server sends no total, each further page takes a
+   * second request, which finds the rows that have moved up.
+   */
+  rowsLeave?: boolean
 }
 
 export interface PagedList<Row = unknown> {
@@ -74,13 +79,14 @@ export function usePagedList<Row>(
     by = 'pageNum',
     pageSize = 10,
     id = (row) => (row as { id?: unknown } | null)?.id,
+    rowsLeave,
     whole,
   }: Options<Row, PageName> & { whole?: boolean } = {},
 ): PagedList<Row> {
   const idOf: IdOf<Row> = (row) => readId(id(row))
   let loadedPages = 0
-  /** The server's total when the last page loaded, or NaN. */
-  let countedRows = NaN
+  /** The total when the last page loaded. Where the server does not count, the number of loaded rows. */
+  let countedRows = 0
   /** Number of rows on a full page. A server may return fewer rows than requested. */
   let fullPageSize = pageSize
   /** The rows of the last page as JSON, to recognise a page that the server repeats. */
@@ -115,23 +121,28 @@ export function usePagedList<Row>(
     return undefined
   }
 
-  /** Loads a page and adds its rows. Resolves to whether that has succeeded. */
-  async function loadPage(number: number): Promise<boolean> {
+  /**
+   * Loads a page and adds its rows to the list. If rows have left the list, others may have moved up from this page to
+   * the one before, which then loads first. Resolves to whether all requests have succeeded.
+   */
+  async function loadPage(number: number, mayHaveShrunk = false): Promise<boolean> {
     const page = await request(number)
     if (!page) return false
     const isReload = number <= loadedPages
     const text = JSON.stringify(page.rows)
+    const addedRows = loadedPages ? (page.total ?? list.rows.length) - countedRows : 0
+    // Past the end, some servers return their last page again.
+    const isRepeated = () => text === lastPage && !isReload && addedRows <= 0
+
     const shownIds = new Set(list.rows.map(idOf))
     const firstShown = page.rows.findIndex((row) => shownIds.has(idOf(row)))
-    const addedRows = (page.total ?? NaN) - countedRows
-    // When rows have left the list, others have moved up to the page before, which then loads first. That is excluded if
-    // the server counts no fewer rows than before, or if this page contains a row of the list and is not its last page
-    // again. Rows without an id are entries of an account or the like, which never leave it.
-    const isNext = addedRows >= 0 || (firstShown >= 0 && text !== lastPage) || !list.rows.every(idOf)
-    if (loadedPages && number > 1 && !isNext && !(await loadPage(number - 1))) return false
+    const hasShrunk = addedRows < 0 || (mayHaveShrunk && page.total === undefined)
+    // A page that begins within the list leaves no gap. Rows without an id are entries of an account or the like, which
+    // never leave it.
+    const mayHaveGap = hasShrunk && (firstShown < 0 || isRepeated()) && list.rows.every(idOf)
+    if (mayHaveGap && number > 1 && !(await loadPage(number - 1, true))) return false
 
-    // Past the end, some servers return their last page again.
-    if (text === lastPage && !isReload && !(addedRows > 0)) page.rows = []
+    if (isRepeated()) page.rows = []
     lastPage = text
     const { length } = page.rows
     // New rows above the others appear with the next refresh.
@@ -146,7 +157,7 @@ export function usePagedList<Row>(
     const seenRows = Math.min(list.rows.length, (number - 1) * fullPageSize + length)
     const hasMore = whole ? false : page.hasMore(number, seenRows)
     if (length) loadedPages = number
-    countedRows = page.total ?? NaN
+    countedRows = page.total ?? list.rows.length
     list.total = page.total
     list.ended = !length || hasMore === false
     // Where the server does not count, only an empty page ends the list. It probably follows a page that is not full.
@@ -200,13 +211,12 @@ export function usePagedList<Row>(
       // it.
       const hasNothing = list.failed && !list.rows.length
       if (list.loading || list.ended || hasNothing) return
-      await loadPage(loadedPages + 1)
+      await loadPage(loadedPages + 1, rowsLeave)
     },
     async reload() {
       run++
       loadedPages = 0
       fullPageSize = pageSize
-      countedRows = NaN
       lastPage = ''
       list.ended = false
       await loadPage(1)

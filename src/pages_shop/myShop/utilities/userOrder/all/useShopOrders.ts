@@ -59,7 +59,7 @@ export function useShopOrders() {
         },
       }
     },
-    { id: ({ orderId }) => orderId },
+    { id: ({ orderId }) => orderId, rowsLeave: true },
   )
 
   return { filters, list }
