@@ -154,8 +154,9 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     if (payment.busy || shownResult.value || order.ordernum !== ordernum) return undefined
     if (state === 'paid') reportPaid(ordernum, dueOf(input))
     else if (state === 'closed') handleClosed()
-    // Without a pending payment, the buyer already knows that the last one has failed.
-    else if (typeof state === 'object' && (state.isOver || isPending())) options.onFailed?.(state.failed)
+    // Without a started payment, the buyer already knows that the last one has failed.
+    else if (typeof state === 'object' && (state.isOver || startedPaymentOf(ordernum)))
+      options.onFailed?.(state.failed)
     return state
   }
 
