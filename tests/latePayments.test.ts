@@ -558,6 +558,27 @@ it('says in the list of the promotion market that a paid order is missing, until
   await app.see('五常稻花香大米')
 })
 
+it('shows a paid market order as soon as the list has loaded', async () => {
+  let isSlow = false
+  const app = await openMarket({
+    async intercept(request, send) {
+      const reply = await send()
+      if (isSlow && request.url.endsWith('/selectDeliveryInfo')) await wait(3000)
+      return reply
+    },
+  })
+  const loads = () => app.requests.filter(({ path }) => path.endsWith('/selectDeliveryInfo')).length
+  await open(app, marketGoods(710065))
+  await app.tap('立即购买')
+  isSlow = true
+  const before = loads()
+  await payBy(app, '微信支付')
+  await app.at('/pages_promotion/order/list')
+  await vi.waitFor(() => expect(loads()).toBeGreaterThan(before), 10_000)
+  await app.pass(3500)
+  expect(app.page().textContent).toContain('五常稻花香大米')
+})
+
 it.each(['增加', '支付宝'])(
   'places no second market order after a success that the phone reports late: %s',
   async (change) => {
