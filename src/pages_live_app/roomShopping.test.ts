@@ -120,8 +120,9 @@ it('lets the buyer select again after an unpaid order, which continues with the 
   expect(orders().map(({ shops }) => shops[0]!.lines[0]!.sku.name)).toEqual(['5斤', '3斤'])
 })
 
-it('keeps address and note of goods until they are paid, and cuts a long note', async () => {
-  const { tap, see, fill, orders, settle } = await openShelf()
+it('keeps address, note and delivery of goods until they are paid, and cuts a long note', async () => {
+  const { tap, see, fill, orders, settle, room } = await openShelf()
+  room.goods[0]!.goods.delivery = '1,2'
   const openOrder = async () => {
     await tap('立即抢购')
     await tap('立即购买')
@@ -133,17 +134,22 @@ it('keeps address and note of goods until they are paid, and cuts a long note', 
   await tap('确认更换')
   await fill('请输入订单备注信息', '好'.repeat(900))
   await see('200/200')
+  await tap('自提')
   await tap('关闭')
   await tap('关闭')
   await openOrder()
-  await see(/^四川省/)
+  await see(/^提货地址/)
   await tap(/^立即支付/)
   await tap('支付宝')
   willChoose('支付')
   await tap('去支付')
   await see('订单支付成功')
   const [order] = orders()
-  expect(order).toMatchObject({ note: '好'.repeat(200), shops: [{ address: { province: '四川省' } }] })
+  expect(order).toMatchObject({
+    note: '好'.repeat(200),
+    pickUp: true,
+    shops: [{ address: { province: '四川省' } }],
+  })
   await openOrder()
   await see(/^浙江省/)
   await see('0/200')
@@ -153,24 +159,27 @@ it('lets the buyer continue with an unpaid order for the last piece', async () =
   const { tap, see, gone, page, settle, orders, room } = await openShelf()
   const { goods } = room.goods[0]!
   goods.skus.forEach((sku, place) => (sku.stock = place ? 0 : 1))
-  for (const from of ['the shelf', 'the details', 'the shelf']) {
+  const buyButtons = within(page()).getAllByText('立即抢购')
+  for (const from of ['the shelf', 'the details', 'only a look', 'other goods', 'the shelf']) {
     if (from === 'the details') {
       await tap(page().querySelector(`li [aria-label=${goods.name}]`)!)
       await settle()
       await tap('立即购买')
-    } else await tap('立即抢购')
+    } else await tap(buyButtons[from === 'other goods' ? 1 : 0]!)
     await settle()
     await tap(within(frontSheet()).getByText('立即购买'))
-    await tap(/^立即支付/)
-    await see('确认支付')
-    await settle()
-    await tap('关闭')
-    await gone('确认支付')
+    if (from !== 'only a look') {
+      await tap(/^立即支付/)
+      await see('确认支付')
+      await settle()
+      await tap('关闭')
+      await gone('确认支付')
+    }
     await tap('关闭')
     await tap('关闭')
     if (from === 'the details') await tap('关闭')
   }
-  expect(orders()).toHaveLength(1)
+  expect(orders()).toHaveLength(2)
 })
 
 it('sells goods in stock to a buyer without a default address, who picks them up', async () => {
