@@ -8,7 +8,7 @@ import { sendOnce } from '@/common/sending/sendOnce'
 import { noteSeenOrder, noteSeenOrderOnceRead, readingTime } from '@/common/sending/sentRequests'
 import type { OnceRequest } from '@/common/sending/types'
 import { currentUser } from '@/common/signIn/user'
-import { isPaidHere, isPaymentPending, isResultSeen, noteResultSeen } from '@/common/startedPayments'
+import { isPaidHere, isResultSeen, noteResultSeen, startedPaymentOf } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
 
 /** An order that the server has accepted. */
@@ -76,8 +76,8 @@ export function useOrderOnce<Input, Trace>({
   let hasLeft = false
   onUnload(() => {
     hasLeft = true
-    // While the result of its payment is unknown, the next order of the same goods continues this one.
-    if (accepted.value && !isPaymentPending(accepted.value.ordernum))
+    // Until the buyer has seen the result of its payment, the next order of the same goods continues this one.
+    if (accepted.value && !startedPaymentOf(accepted.value.ordernum))
       noteSeenOrderOnceRead(accepted.value.ordernum)
   })
 

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { coverPage, modal, onHide, onShow, onUnload, toast, wait, usePage } from '@/kit'
+import { coverPage, modal, onHide, onShow, onUnload, pageUncovered, toast, wait, usePage } from '@/kit'
 import { checkTimeout, withTimeout } from '@/common/additionalRequests'
 import type { Yuan } from '@/common/api/goods'
 import { decimalMath, roundTo } from '@/common/decimal'
@@ -144,12 +144,15 @@ export function usePayment(onResult: (result: PaySheetResult) => unknown) {
     if (type === 2) notePaid(ordernum, reader.value.aliasOf?.(ordernum))
     // A page that continues with this order reports it again.
     if (hasLeft) return void (type === 2 && toast('支付成功'))
-    noteSeenOrderOnceRead(ordernum)
-    sheet.close()
     void showResult({ type, payt, price: currentBill.price, ordernum })
   }
 
+  /** A covered page shows the result once the buyer is back. If it closes before, the next visit shows the result. */
   async function showResult(result: PaySheetResult) {
+    if (page.place !== 'top') await pageUncovered(page)
+    if (hasLeft) return
+    noteSeenOrderOnceRead(result.ordernum)
+    sheet.close()
     const isShown = (await onResult(result)) !== false
     if (isShown && result.type === 2) noteSeenAsPaid([result.ordernum])
   }
