@@ -3,7 +3,7 @@ import type { MealOrder, MealOrderType } from '../api/mealOrders'
 import { decimalMath, roundTo } from '../decimal'
 import { readDate } from '../dates'
 import { paidHereText } from '../orders/states'
-import { isPaidHere } from '../startedPayments'
+import { isPaidHere } from '../storedPayments'
 import { channelText, mealKinds, mealOrderStates, mealTypes } from './kinds'
 
 /** A row of an order's details: label, text, and whether it can be copied. */

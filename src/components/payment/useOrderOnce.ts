@@ -8,8 +8,8 @@ import { sendOnce } from '@/common/sending/sendOnce'
 import { noteSeenOrder, noteSeenOrderOnceRead, readingTime } from '@/common/sending/sentRequests'
 import type { OnceRequest } from '@/common/sending/types'
 import { currentUser } from '@/common/signIn/user'
-import { isPaidHere, isResultSeen, noteResultSeen, startedPaymentOf } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
+import { isPaidHere, isResultSeen, noteResultSeen, startedPaymentOf } from '@/common/storedPayments'
 
 /** An order that the server has accepted. */
 export interface AcceptedOrder<Input = unknown> {

@@ -7,6 +7,7 @@ import { paidHereText } from '@/common/orders/states'
 import { ReportedError, type ApiEnvelope } from '@/common/reply'
 import { noteSeenOrderOnceRead } from '@/common/sending/sentRequests'
 import { useApp } from '@/common/services'
+import { setStored, type Stored } from '@/common/stored'
 import {
   isPaymentPending,
   notePaid,
@@ -14,15 +15,14 @@ import {
   savePayment,
   startedPaymentOf,
   type StartedPayment,
-} from '@/common/startedPayments'
-import { setStored, type Stored } from '@/common/stored'
+} from '@/common/storedPayments'
 import { useSubmit } from '../useSubmit'
 import { canCancel, confirmUnpaid } from './confirmUnpaid'
+import { findState } from './findState'
+import { openPaymentService, type PaymentEnd } from './openPaymentService'
 import { type PayChannel, type PaymentProvider } from './paymentProviders'
-import { findState } from './paymentState'
 import { type PayState } from './payStates'
 import { isReceiptStored } from './receipts'
-import { startPayment, type PaymentEnd } from './startPayment'
 import type { PayTicket } from './tickets'
 import { noteSeenAsPaid, type Placement } from './useOrderOnce'
 import { usePaySheet } from './usePaySheet'
@@ -84,7 +84,7 @@ const resultTimeout = 8000
  *   2. `placeOrder` places the order, unless it exists. For an existing order, `settleEarlierPayment` first looks for an
  *      earlier payment that has succeeded. `confirmDue` asks the buyer when the order costs more than they have read.
  *   3. `runPayment` requests a ticket from the server (`requestTicket`) and opens the payment service, app or page
- *      (`startPayment`).
+ *      (`openPaymentService`).
  *   4. The result comes from the phone or, when the phone does not know it, from the server (`findState`).
  *   5. `report` closes the sheet and calls `onResult`.
  *
@@ -273,12 +273,12 @@ export function usePayment(onResult: (result: PaySheetResult) => unknown) {
    * another payment. `last` is the payment before this one, which can still be pending.
    */
   async function openService(
-    ticket: Parameters<typeof startPayment>[2],
+    ticket: Parameters<typeof openPaymentService>[2],
     started: StartedPayment,
     last: StartedPayment | undefined,
   ) {
     const [paidOrder, { aliasOf }] = [ordernum, reader.value]
-    const end = await startPayment(services, paidOrder, ticket)
+    const end = await openPaymentService(services, paidOrder, ticket)
     const latest = startedPaymentOf(paidOrder)
     // After other failures, the server may still receive the money.
     const isUncharged = end === 'cancelled' || (typeof end === 'object' && end.isUnopened)

@@ -22,9 +22,9 @@ import {
   type Paging,
 } from '@/common/reply'
 import { appConfig } from '@/common/settings'
-import { arrivingPayments, noteConfirmed, startedPaymentOf } from '@/common/startedPayments'
 import type { Services } from '@/common/services'
 import { getStored } from '@/common/stored'
+import { arrivingPayments, noteConfirmed, startedPaymentOf } from '@/common/storedPayments'
 import {
   isMethodAvailable,
   waitUntilReady,

@@ -1,7 +1,7 @@
 import type { OrderAddress } from '../../api/address'
 import type { Yuan } from '../../api/goods'
 import { decimalMath } from '../../decimal'
-import { isPaidHere } from '../../startedPayments'
+import { isPaidHere } from '../../storedPayments'
 import {
   orderKinds,
   priceOf,

@@ -5,9 +5,9 @@ import { responseOf } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
 import { currentUser } from '@/common/signIn/user'
-import { maxPaymentTime } from '@/common/startedPayments'
 import { getStored, setStored } from '@/common/stored'
-import { mallOrderState } from '@/components/payment/mallOrderState'
+import { maxPaymentTime } from '@/common/storedPayments'
+import { mallOrderState } from '@/components/payment/lookUpMallOrder'
 
 /** A sale whose customer was asked to pay by scanning their code. */
 export interface ScannedSale {

@@ -1,7 +1,7 @@
 import { wait } from '@/kit'
 import { withTimeout } from '@/common/additionalRequests'
 import { isLoginExpired, ReportedError } from '@/common/reply'
-import { isPaidHere, savePayment, startedPaymentOf } from '@/common/startedPayments'
+import { isPaidHere, savePayment, startedPaymentOf } from '@/common/storedPayments'
 import type { PaymentProvider } from './paymentProviders'
 import { isSettled, type PayState } from './payStates'
 import { submitStoredReceipt } from './receipts'

@@ -36,7 +36,7 @@ export type PaymentEnd = PaymentOutcome | 'unknown' | 'away'
 const paymentSchemes = ['weixin', 'alipays', 'alipay']
 
 /** Opens the payment service, app or page that takes the money. */
-export async function startPayment(
+export async function openPaymentService(
   { $common: { routerJump } }: Services,
   ordernum: string,
   ticket: Exclude<PayTicket, { method: 'balance' }>,
