@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { markRaw, reactive } from 'vue'
 import {
   clearTabBarBadges,
   compressVideo,
@@ -7,6 +7,7 @@ import {
   readSessionState,
   removeStored,
 } from '@/kit'
+import type { ClosedForm } from './formPictures'
 import { sharedKeys } from './settings'
 import { getStored, personalKeys, setStored, signInKeys, type Stored } from './stored'
 import { setTabOwner } from './signIn/tabs'
@@ -31,6 +32,8 @@ const emptyInput = () => ({
   addSellerForm: {} as Record<string, unknown>,
   /** Goods being published or edited: see `useGoodsForm`. */
   publishGoodsForm: {} as Stored['publishGoodsForm'],
+  /** Closed forms with pictures that are still uploading or have failed, by stored field: see `usePictures`. */
+  closedForms: markRaw(new Map<string, ClosedForm>()),
   /** The compressed video to publish. */
   pushVideoInfo: noVideo,
   /** Number of lines in a franchise store's purchase cart. */

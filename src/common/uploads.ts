@@ -7,21 +7,25 @@ import { getStored } from './stored'
 interface Sending extends Pick<Transfer, 'onProgress' | 'signal'> {
   /** Message for the user when the upload fails without a response. */
   failure?: string
+  /** Whether the user has left the upload to the background, where a failure must not interrupt them. */
+  isQuiet?: () => boolean
 }
 
 /** Uploads a file from the phone to the mall, unchanged, and returns its public URL. For photos use `uploadPicture`. */
 export async function uploadFile(
   { $common }: Services,
   path: string,
-  { failure = '上传失败', ...sending }: Sending = {},
+  { failure = '上传失败', isQuiet, ...sending }: Sending = {},
 ) {
   const token = getStored('token')
   const reply = await send(path, token, sending)
   const address = reply?.success && reply.data?.[0]?.fileUrl
   if (address) return address
   const message = (!reply?.success && reply?.message) || failure
-  if (!sending.signal?.aborted) void toast(message)
-  if (reply && endsSignIn(reply)) void $common.signInAgain(token)
+  if (!sending.signal?.aborted && !isQuiet?.()) {
+    void toast(message)
+    if (reply && endsSignIn(reply)) void $common.signInAgain(token)
+  }
   throw new ReportedError(message, reply)
 }
 
