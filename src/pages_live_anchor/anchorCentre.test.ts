@@ -157,11 +157,20 @@ it('saves pictures in the fields for which they were chosen, however long they u
   await choose('更换封面')
   await tap('同意直播规范')
   await tap('创建直播')
+  const rooms = () => roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
+  const { length } = rooms()
+  await tap('立即直播')
+  await tap('关闭')
+  await settle()
+  expect(rooms()).toHaveLength(length)
+
+  await choose('更换封面')
+  await tap('创建直播')
   await tap('创建直播预告')
   await tap('完成')
   await see('直播预告已发起')
-  const [room] = roomsOf(backend).of(backend.liveAccounts.byId('L1002')!)
-  const [background, cover] = [...backend.uploads.keys()].map((name) => expect.stringContaining(name))
+  const [room] = rooms()
+  const [background, , cover] = [...backend.uploads.keys()].map((name) => expect.stringContaining(name))
   expect(room).toMatchObject({
     bgUrl: background,
     coverUrl: cover,
