@@ -5,9 +5,11 @@ import { openApp } from '../../tests/openApp'
 
 const video = (name: string) => URL.createObjectURL(new File([name], name, { type: 'video/mp4' }))
 
+const picked = { size: 33_000_000, duration: 6 }
+
 async function begin(words: string, options: Parameters<typeof openApp>[1] = {}) {
   const app = await openApp('/pages_live_app/video_draft/index', { as: 'shopper', ...options })
-  const data = { videoUrl: video('a.mp4') }
+  const data = { videoUrl: video('a.mp4'), ...picked }
   app.services.$common.routerJump('/pages_live_app/pushVideo', 'redirectTo', { data })
   const clips = clipsOf(app.backend)
   await app.fill('请添加视频文案', words)
@@ -35,6 +37,18 @@ it('uploads a video once and publishes it once although responses are lost', asy
   expect(published()).toMatchObject([{ text: '院子里的猫', review: 'waiting' }])
   await at('/pages_live_app/my/index')
   await see('审核中')
+})
+
+it.each([
+  ['the smaller copy of a video', picked, 'small.mp4'],
+  ['the video itself when another one was compressed', { size: 5000, duration: 6 }, 'a.mp4'],
+])('uploads %s', async (_, compressed, uploaded) => {
+  const { tap, see, services, backend, published } = await begin('院子里的猫')
+  services.$store.setPushVideo({ tempFilePath: video('small.mp4'), compressStatus: true, ...compressed })
+  await tap('发布视频')
+  await see('上传成功，视频审核中')
+  const file = backend.uploads.get(published()[0]!.address.split('/').at(-1)!)
+  expect(await file?.text()).toBe(uploaded)
 })
 
 it('says that publishing has failed when the portal answers with another code', async () => {

@@ -141,8 +141,12 @@ function createPublication(made: UnpublishedVideo) {
   }
 
   async function send(signal: AbortSignal) {
-    const { videoUrl, videoFrameUrl } = publication.video
-    const [path, opening] = await Promise.all([pathOf(videoUrl), dataOf(api.getQiNiuToken())])
+    const { videoUrl, videoFrameUrl, size, duration } = publication.video
+    const { tempFilePath, ...picked } = $store.state.pushVideoInfo
+    // Drafts have no smaller copy, and neither has a video that is still being compressed.
+    const hasCopy = tempFilePath && picked.size === size && picked.duration === duration
+    const file = hasCopy ? tempFilePath : videoUrl
+    const [path, opening] = await Promise.all([pathOf(file), dataOf(api.getQiNiuToken())])
     if (!path) void toast('视频已不在手机上，请重新选择')
     if (!path || !opening || signal.aborted) return undefined
     const fields = { token: opening.token, ...(isSimulated() && { frame: videoFrameUrl }) }
