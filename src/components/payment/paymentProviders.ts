@@ -203,9 +203,9 @@ const defaultDelay = 1000
 const readyTimeout = 10_000
 
 /**
- * Waits until a new order can be paid. Throws after ten seconds, or when the buyer closes the pay sheet (`closed`). `check` resolves
- * to true, or to the server's reason why the order cannot be paid yet, which the buyer reads meanwhile. By default it
- * waits a second before each check. With `every` (ms) the first check runs at once.
+ * Waits until a new order can be paid. Throws after ten seconds, or when the buyer closes the pay sheet (`closed`).
+ * `check` resolves to true, or to the server's reason why the order cannot be paid yet, which the buyer reads
+ * meanwhile. By default it waits a second before each check. With `every` (ms) the first check runs at once.
  */
 export async function waitUntilReady(
   check: () => Promise<boolean | string>,

@@ -163,8 +163,8 @@ export const marketPay =
           }))
         return rows.filter(({ method }) => isMethodAvailable(method))
       },
-      // The market refuses closed orders, but also any request while it is busy. So the buyer decides whether to replace a
-      // refused order, unless its payment may be pending: the pay sheet has a button for that.
+      // The market refuses closed orders, but also any request while it is busy. So the buyer decides whether to
+      // replace a refused order, unless its payment may be pending: the pay sheet has a button for that.
       async ensureReady(_, serialNumber, closed) {
         let reply!: ApiEnvelope
         async function check() {
