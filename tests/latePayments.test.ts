@@ -691,6 +691,11 @@ it('tells the buyer that paid fire power is on its way', async () => {
     await see(waiting)
     await tap('知道了')
   }
+  await app.restart()
+  await open(app, '/pages_live_app/wallet/recharge/recharge')
+  await tap(/^120$/)
+  await tap('立即充值¥12')
+  await see(`上一笔${waiting}`)
   await pass(10 * 60_000)
   await open(app, '/pages_live_app/wallet/recharge/recharge')
   expect(credited()).toBe(before + 2)

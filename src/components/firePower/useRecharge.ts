@@ -73,8 +73,8 @@ export function useRecharge(
     async onResult({ ordernum: orderNo, isEarlier }): Promise<boolean> {
       void onPaid()
       const recharge = await withTimeout(dataOf(reader.getRecharge({ orderNo })))
-      const success = `${isEarlier ? '上一笔' : ''}充值成功!`
-      const content = Number(recharge?.payState) === 2 ? paidHereText : success
+      const result = Number(recharge?.payState) === 2 ? paidHereText : '充值成功!'
+      const content = `${isEarlier ? '上一笔' : ''}${result}`
       if (!(await modal(page, { content, showCancel: false, confirmText: '知道了' }))) return false
       order.finish(orderNo)
       void onFinished?.()
