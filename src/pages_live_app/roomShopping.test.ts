@@ -155,10 +155,10 @@ it('keeps address, note and delivery of goods until they are paid, and cuts a lo
   await see('0/200')
 })
 
-it('lets the buyer continue with an unpaid order for the last piece', async () => {
+it('lets the buyer continue with an unpaid order for the last pieces', async () => {
   const { tap, see, gone, page, settle, orders, room } = await openShelf()
   const { goods } = room.goods[0]!
-  goods.skus.forEach((sku, place) => (sku.stock = place ? 0 : 1))
+  goods.skus.forEach((sku, place) => (sku.stock = place ? 0 : 2))
   const buyButtons = within(page()).getAllByText('立即抢购')
   for (const from of ['the shelf', 'the details', 'only a look', 'other goods', 'the shelf']) {
     if (from === 'the details') {
@@ -167,6 +167,7 @@ it('lets the buyer continue with an unpaid order for the last piece', async () =
       await tap('立即购买')
     } else await tap(buyButtons[from === 'other goods' ? 1 : 0]!)
     await settle()
+    if (!orders().length) await tap('增加')
     await tap(within(frontSheet()).getByText('立即购买'))
     if (from !== 'only a look') {
       await tap(/^立即支付/)
