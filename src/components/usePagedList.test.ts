@@ -131,7 +131,7 @@ it.each([
 
 it.each([
   ['counts', true, [4]],
-  ['does not count', false, [4, 3]],
+  ['does not count', false, [3, 4]],
 ])(
   'requests few pages again in a list that rows often leave, when the server %s',
   async (_, counts, pages) => {

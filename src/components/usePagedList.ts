@@ -121,33 +121,26 @@ export function usePagedList<Row>(
     return undefined
   }
 
-  /**
-   * Loads a page and adds its rows to the list. If rows have left the list, others may have moved up from this page to
-   * the one before, which then loads first. Resolves to whether all requests have succeeded.
-   */
-  async function loadPage(number: number, mayHaveShrunk = false): Promise<boolean> {
+  /** Loads a page and adds its rows to the list. Resolves to whether that has succeeded. */
+  async function loadPage(number: number): Promise<boolean> {
     const page = await request(number)
     if (!page) return false
     const isReload = number <= loadedPages
-    const text = JSON.stringify(page.rows)
-    const addedRows = loadedPages ? (page.total ?? list.rows.length) - countedRows : 0
-    // Past the end, some servers return their last page again.
-    const isRepeated = () => text === lastPage && !isReload && addedRows <= 0
-
+    const addedRows = loadedPages ? (page.total || list.rows.length) - countedRows : 0
     const shownIds = new Set(list.rows.map(idOf))
     const firstShown = page.rows.findIndex((row) => shownIds.has(idOf(row)))
-    const hasShrunk = addedRows < 0 || (mayHaveShrunk && page.total === undefined)
-    // A page that begins within the list leaves no gap. Rows without an id are entries of an account or the like, which
-    // never leave it.
-    const mayHaveGap = hasShrunk && (firstShown < 0 || isRepeated()) && list.rows.every(idOf)
-    if (mayHaveGap && number > 1 && !(await loadPage(number - 1, true))) return false
+    // After rows have left the list, others have moved up to the page before, which is loaded first.
+    const hasGap = (isReload || addedRows < 0) && firstShown < 0
+    if (hasGap && number > 1 && !(await loadPage(number - 1))) return false
 
-    if (isRepeated()) page.rows = []
+    const text = JSON.stringify(page.rows)
+    // Past the end, some servers return their last page again.
+    if (text === lastPage && !isReload && addedRows <= 0) page.rows = []
     lastPage = text
     const { length } = page.rows
-    // New rows above the others appear with the next refresh.
-    if (isReload) page.rows.splice(0, firstShown)
-    // They have moved rows to the next page, which would appear twice without an id.
+    // New rows above the others appear with the next refresh. Rows without an id would appear twice.
+    if (isReload) page.rows = page.rows.slice(Math.max(0, firstShown)).filter(idOf)
+    // New rows have moved others to the next page.
     else if (!page.rows.some(idOf)) page.rows.splice(0, addedRows)
     show(uniqueBy([...(loadedPages ? list.rows : []), ...page.rows], idOf))
 
@@ -157,7 +150,7 @@ export function usePagedList<Row>(
     const seenRows = Math.min(list.rows.length, (number - 1) * fullPageSize + length)
     const hasMore = whole ? false : page.hasMore(number, seenRows)
     if (length) loadedPages = number
-    countedRows = page.total ?? list.rows.length
+    countedRows = page.total || list.rows.length
     list.total = page.total
     list.ended = !length || hasMore === false
     // Where the server does not count, only an empty page ends the list. It probably follows a page that is not full.
@@ -211,7 +204,10 @@ export function usePagedList<Row>(
       // it.
       const hasNothing = list.failed && !list.rows.length
       if (list.loading || list.ended || hasNothing) return
-      await loadPage(loadedPages + 1, rowsLeave)
+      // Where the server does not count its rows, the last page shows whether some have moved up to it.
+      const mayHaveMoved = list.total === undefined && (rowsLeave || list.rows.length < countedRows)
+      if (mayHaveMoved && loadedPages && (!(await loadPage(loadedPages)) || list.ended)) return
+      await loadPage(loadedPages + 1)
     },
     async reload() {
       run++
