@@ -34,18 +34,16 @@ export async function pickPictures({
 }: { source?: PictureSource; count?: number } = {}): Promise<PickedFile[]> {
   const picked = Capacitor.isNativePlatform()
     ? await pickNative(source, count)
-    : (await pickFiles('image/*', source, count)).map(describe)
-  const readable: PickedFile[] = []
-  for (const file of picked) if (await isPicture(file.path)) readable.push(file)
-  if (readable.length < picked.length) void toast('图片无法显示，请重新选择')
-  return readable
+    : (await pickFiles('image/*', source, count)).map((file): Picked => [describe(file), file])
+  const areShown = await Promise.all(picked.map(([, file]) => isPicture(file)))
+  if (areShown.includes(false)) void toast('图片无法显示，请重新选择')
+  return picked.flatMap(([description], index) => (areShown[index] ? description : []))
 }
 
+type Picked = [description: PickedFile, file: Blob]
+
 /** Whether this device can show a file as a picture. Its beginning is usually enough to tell, and large photos load slowly. */
-async function isPicture(path: string) {
-  const file = await (await fetch(path)).blob()
-  return (await canShow(file.slice(0, 200_000))) || canShow(file)
-}
+const isPicture = async (file: Blob) => (await canShow(file.slice(0, 200_000))) || canShow(file)
 
 function canShow(file: Blob) {
   const image = new Image()
@@ -57,7 +55,7 @@ function canShow(file: Blob) {
   }).finally(() => URL.revokeObjectURL(image.src))
 }
 
-async function pickNative(source: PictureSource, count: number): Promise<PickedFile[]> {
+async function pickNative(source: PictureSource, count: number): Promise<Picked[]> {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   try {
     const one = source === 'camera' ? CameraSource.Camera : CameraSource.Photos
@@ -67,9 +65,13 @@ async function pickNative(source: PictureSource, count: number): Promise<PickedF
         ? (await Camera.pickImages({ limit: count })).photos
         : [await Camera.getPhoto({ resultType: CameraResultType.Uri, source: one })]
     return await Promise.all(
-      photos.map(async ({ webPath = '', format }) => {
-        const { size, type } = await (await fetch(webPath)).blob()
-        return { path: webPath, name: `${Date.now()}.${format}`, size, type: type || `image/${format}` }
+      photos.map(async ({ webPath = '', format }): Promise<Picked> => {
+        const file = await (await fetch(webPath)).blob()
+        const { size, type } = file
+        return [
+          { path: webPath, name: `${Date.now()}.${format}`, size, type: type || `image/${format}` },
+          file,
+        ]
       }),
     )
   } catch (error) {
