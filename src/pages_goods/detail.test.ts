@@ -99,17 +99,23 @@ it('keeps the page when the stock fails to load, and retries', async () => {
 })
 
 it("adds the selected specification to the cart and updates the tab's badge", async () => {
-  const { tap, see, gone, backend, goods } = await openGoods('草本养生茶', '', { as: 'newcomer' })
+  const { tap, see, gone, at, backend, goods } = await openGoods('草本养生茶', '', { as: 'newcomer' })
+  const confirm = async () =>
+    tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
   await tap('加入购物车')
   await see(`库存:${goods.skus[0]!.stock}件`)
   await tap('增加')
   await see(`${goods.skus[0]!.name} ×2`)
-  await tap((await see('购买数量')).closest('[role=dialog]')!.querySelector('.form-btn')!)
+  await confirm()
   await see('加入购物车成功')
   await gone('购买数量')
   expect(backend.carts.of('1005')).toEqual([{ skuId: goods.skus[0]!.id, count: 2 }])
   await see('1')
   expect(tabBar.badges[2]).toBe('1')
+
+  await tap('立即购买')
+  await confirm()
+  await at('/pages_user/order/determineOrder')
 })
 
 it('rejects invalid quantities and passes the valid one to the order', async () => {

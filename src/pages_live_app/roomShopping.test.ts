@@ -242,6 +242,9 @@ it('shows and sells goods whose responses name shop, sales and goods only once, 
       return Response.json({ ...others, data: { ...data, shop, shop_id, sales_volume: 77 } })
     },
   })
+  await tap(within(page()).getByLabelText('阿克苏苹果'))
+  await settle()
+  await tap('关闭')
   await tap(within(page()).getByLabelText('花牛苹果'))
   await see('销量: 77')
   await see('进店逛逛')
@@ -251,7 +254,7 @@ it('shows and sells goods whose responses name shop, sales and goods only once, 
   await tap(within(frontSheet()).getByText('立即购买'))
   await tap(/^立即支付/)
   await see('确认支付')
-  expect(orders()).toHaveLength(1)
+  expect(orders().map(({ shops }) => shops[0]!.lines[0]!.goods.name)).toEqual(['花牛苹果'])
 })
 
 it('cuts the prices on the shelf, and leaves out sales that the server does not know', async () => {

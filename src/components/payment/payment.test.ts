@@ -191,9 +191,11 @@ it('names channels that the server sends without a name, and marks the selected 
     createTicket: async () => ({ method: 'balance' }),
     readState: async () => 'unpaid',
   })
-  await shown.payment!.open({ price: '20.00', provider: server, ordernum: 'M-1' })
-  await see('微信支付')
-  expect(ticked()).toEqual([])
-  await tap('支付宝')
-  expect(ticked()).toEqual(['支支付宝'])
+  for (const ordernum of ['M-1', 'M-2']) {
+    await shown.payment!.open({ price: '20.00', provider: server, ordernum })
+    await see('微信支付')
+    expect(ticked()).toEqual([])
+    await tap('支付宝')
+    expect(ticked()).toEqual(['支支付宝'])
+  }
 })

@@ -231,6 +231,12 @@ describe('the address form', () => {
     expect(stack()).toEqual([start, chooser])
     const added = backend.addresses.of(shopper).filter(({ name }) => name === '赵一鸣')
     expect(added).toMatchObject([{ province: '北京市', city: '北京市', county: '朝阳区', is_default: false }])
+
+    const picked = hear('checkAddress')
+    await tap('确认更换')
+    await tap('确认')
+    await see('更换成功')
+    expect(picked.mock.lastCall?.[0].address.id).toBe(added[0]!.id)
   })
 
   it('saves an address in a city without districts', async () => {

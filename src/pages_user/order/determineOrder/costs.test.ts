@@ -26,6 +26,7 @@ describe('the price of an order', () => {
   it('applies a coupon while the goods reach its minimum, and uses it up', async () => {
     const { tap, see, at, pass, placed } = await openOrderPage(strawberries())
     await tap('劵抵扣')
+    await tap('满99元减15元')
     await tap('满100元9折')
     await tap('确定')
     await see('优惠劵 ￥11.80')
