@@ -84,6 +84,15 @@ it('retries a cancelled or failed payment, and credits it once', async () => {
   await tap('去支付')
   await see('充值成功!')
   expect(balance()).toBe(before + 60)
+
+  await tap('知道了')
+  await tap(/^120$/)
+  await tap('立即充值¥12')
+  await tap('支付宝')
+  willChoose('支付')
+  await tap('去支付')
+  await see('充值成功!')
+  expect(balance()).toBe(before + 180)
 })
 
 it('checks a pending payment before accepting another amount, also after the page was reopened', async () => {
