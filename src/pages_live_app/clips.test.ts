@@ -23,7 +23,8 @@ async function openFeed(address = feed) {
 }
 
 it('likes a clip once despite quick taps, follows its author, and shows the same counts everywhere', async () => {
-  const { tap, see, pass, back, at, inView, clips, me, countRequests, page, backend } = await openFeed()
+  const { tap, see, pass, settle, back, at, inView, clips, me, countRequests, page, backend } =
+    await openFeed()
   const [clip] = clips.accepted()
   await see(`@${clip!.author.name}`)
   clip!.earlierLikes = 9999 - clip!.likes.length
@@ -32,6 +33,9 @@ it('likes a clip once despite quick taps, follows its author, and shows the same
   await Promise.all([tap(heart), tap(heart)])
   await vi.waitFor(() => expect(clips.isLikedBy(clip!, me)).toBe(true))
   expect(countRequests('/praiseReport')).toBe(1)
+  await settle()
+  await tap('点赞')
+  await vi.waitFor(() => expect(clips.isLikedBy(clip!, me)).toBe(false))
 
   await tap('关注')
   await see('已关注')
@@ -76,7 +80,11 @@ it('sends a comment once the network is back', async () => {
   await at(feed)
   await tap('发送')
   await see('评论回复成功')
-  expect(clips.accepted()[0]!.comments.filter(({ text }) => text === '我也想去')).toHaveLength(1)
+  const sent = () => clips.accepted()[0]!.comments.filter(({ text }) => text === '我也想去')
+  expect(sent()).toHaveLength(1)
+  await fill('请说说你的想法...', '我也想去')
+  await tap('发送')
+  await vi.waitFor(() => expect(sent()).toHaveLength(2))
 })
 
 it('shows a zone in two columns, opens its clips, and keeps likes consistent on both pages', async () => {

@@ -170,13 +170,15 @@ it('lists searches of the zone in their order, and clears them at once', async (
 })
 
 it('suggests the latest searches, also from a history that lists them last', async () => {
-  const { fill, see, page } = await openApp('/pages_service/goodProductsZone/search', {
+  const { fill, see, tap, page } = await openApp('/pages_service/goodProductsZone/search', {
     stored: { vuzeSearchKeyList: ['绿茶', '红茶', '白茶', '黑茶', '花茶', '奶茶', '大米'] },
   })
   await fill(field, '茶')
   await see('奶茶')
   const words = [...page().querySelectorAll('.search-suggestions li')].map((each) => each.textContent)
   expect(words).toEqual(['奶茶', '花茶', '黑茶', '白茶', '红茶'])
+  await tap('花茶')
+  expect(await see(field)).toHaveProperty('value', '花茶')
 })
 
 it("keeps a user's searches for restaurants while a guest searches", async () => {

@@ -271,4 +271,11 @@ it('returns to the page from which the cart was opened', async () => {
   await tap('返回')
   await at('/pages/home')
   await see('为你推荐')
+
+  await tap('我的')
+  await see('待收货')
+  services.$common.routerJump('/pages/shopCart', 'switchTab')
+  await at('/pages/shopCart')
+  await tap('返回')
+  await at('/pages/index')
 })

@@ -89,6 +89,7 @@ it('copies a message on a long press, without the tags of an answer in HTML', as
   for (const [shown, text] of [
     ['您好', '您好'],
     ['订单', '请看订单'],
+    ['您好', '您好'],
   ] as const) {
     await fireEvent.pointerDown(await see(shown))
     await pass(500)

@@ -135,6 +135,8 @@ it('ships one order, corrects its tracking number, and hands another over by its
   await switchUser('shopper', '/pages_user/order/search?id=3')
   await act(sent, '查看物流')
   await see('ZT73120046')
+  await tap('包裹2')
+  await see('ZT73120047')
   expect(stock()).toBe(before - 3)
 })
 

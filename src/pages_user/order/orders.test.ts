@@ -353,12 +353,16 @@ describe('the order page', () => {
   })
 
   it('lets the buyer review an order paid with vouchers', async () => {
-    const { tap, act, see, at, fill, page } = await openOrders('?id=3')
+    const { tap, act, see, at, back, fill, page } = await openOrders('?id=3')
     await act('坚果大礼包', '确认收货')
     await tap('确定')
     await see('确认收货成功')
     await tap('待评价')
+    await act('云感缓震跑鞋', '去评价')
+    await fill('请填写商品评价', '跑起来很轻')
+    await back()
     await act('坚果大礼包', '去评价')
+    expect(await see('请填写商品评价')).toHaveProperty('value', '')
     await fill('请填写商品评价', '很新鲜')
     expect(page().textContent).not.toContain('¥')
     await tap('立即评价')
