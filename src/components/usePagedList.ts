@@ -140,7 +140,7 @@ export function usePagedList<Row>(
     const { length } = page.rows
     // New rows above the others appear with the next refresh. Rows without an id would appear twice.
     if (isReload) page.rows = page.rows.slice(Math.max(0, firstShown)).filter(idOf)
-    // New rows have moved others to the next page.
+    // New rows have moved as many others to this page, which are only recognised by an id.
     else if (!page.rows.some(idOf)) page.rows.splice(0, addedRows)
     show(uniqueBy([...(loadedPages ? list.rows : []), ...page.rows], idOf))
 
