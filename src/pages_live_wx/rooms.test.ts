@@ -76,6 +76,24 @@ it('selects the specification and address in the order itself', async () => {
   expect(JSON.stringify(orders())).toMatch(/5斤.*大学生公寓|大学生公寓.*5斤/)
 })
 
+it('offers no sold-out specification, even if the buyer has an unpaid order for its last piece', async () => {
+  const { tap, see, gone, orders, room, settle } = await openShelf()
+  room.goods[0]!.goods.skus[0]!.stock = 1
+  await tap('立即抢购')
+  await tap(/^立即支付/)
+  await tap('支付宝')
+  willChoose('取消')
+  await tap('去支付')
+  await settle()
+  expect(orders()).toHaveLength(1)
+  await tap('关闭')
+  await gone('确认支付')
+  await tap('关闭')
+  await tap('立即抢购')
+  await see('3斤（售罄）')
+  await see('规格：5斤')
+})
+
 it('places an order for free goods that needs no payment', async () => {
   const { tap, see, backend, requests } = await openShelf()
   for (const { skus } of backend.goods.all) for (const sku of skus) sku.price = 0
