@@ -9,7 +9,7 @@ export default {
     { fill: '请输入您的手机号', with: '13800000001' },
     { tap: '提交反馈', risky: true },
   ],
-  end: /^反馈ID/,
+  end: '反馈成功',
   made: ({ feedback }) => feedback.map(({ details }) => details),
   needsKeys: true,
 } satisfies Journey
