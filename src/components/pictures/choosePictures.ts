@@ -20,6 +20,8 @@ interface Choice {
   source?: PictureSource
   /** Aspect ratio (width / height) to which each picture is cropped. */
   crop?: number
+  /** Key of the stored form field that the pictures are for: see `onRestoredPhoto`. */
+  field?: string
 }
 
 const permissions: Record<PictureSource, PermissionId> = {
@@ -50,10 +52,10 @@ export async function choosePictures(choice: Choice = {}) {
   }
 }
 
-async function choose(page: Page | undefined, { count = 1, most = count, source, crop }: Choice) {
+async function choose(page: Page | undefined, { count = 1, most = count, source, crop, field }: Choice) {
   const from = await chooseSource(source)
   if (!from) return []
-  const picked = await pickPictures({ source: from, count })
+  const picked = await pickPictures({ source: from, count, field })
   if (picked.length > count) {
     void toast(`图片最多上传${most}张`)
     return []

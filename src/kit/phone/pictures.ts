@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { modal, toast } from '../feedback/feedback'
 import { openLazyLayer } from '../loadCode'
 import { topPage } from '../pages/stack'
+import { readStored, removeStored, store } from '../storage'
 import { pickedFileNames } from './files'
 import { isVideo } from './isVideo'
 
@@ -26,14 +27,16 @@ export interface PickedVideo extends PickedFile {
 
 /**
  * Takes a picture, or picks some from the album; empty when the user cancels. Some albums ignore `count` and return
- * more. Leaves out files that this device cannot show, and tells the user.
+ * more. Leaves out files that this device cannot show, and tells the user. `field` names the stored form field that the
+ * pictures are for: see `onRestoredPhoto`.
  */
 export async function pickPictures({
   source = 'album',
   count = 1,
-}: { source?: PictureSource; count?: number } = {}): Promise<PickedFile[]> {
+  field,
+}: { source?: PictureSource; count?: number; field?: string } = {}): Promise<PickedFile[]> {
   const picked = Capacitor.isNativePlatform()
-    ? await pickNative(source, count)
+    ? await pickNative(source, count, field)
     : (await pickFiles('image/*', source, count)).map((file): Picked => [describe(file), file])
   const areShown = await Promise.all(picked.map(([, file]) => isPicture(file)))
   if (areShown.includes(false)) void toast('图片无法显示，请重新选择')
@@ -55,8 +58,9 @@ function canShow(file: Blob) {
   }).finally(() => URL.revokeObjectURL(image.src))
 }
 
-async function pickNative(source: PictureSource, count: number): Promise<Picked[]> {
+async function pickNative(source: PictureSource, count: number, field?: string): Promise<Picked[]> {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  store(photographedField, field)
   try {
     const one = source === 'camera' ? CameraSource.Camera : CameraSource.Photos
     // Android treats a limit of one as no limit.
@@ -77,7 +81,25 @@ async function pickNative(source: PictureSource, count: number): Promise<Picked[
   } catch (error) {
     reportUnlessCancelled(error)
     return []
+  } finally {
+    removeStored(photographedField)
   }
+}
+
+/** Stores the field for which a picture is being taken. After a restart, it is still there if the app was ended meanwhile. */
+const photographedField = 'photographedField'
+
+/**
+ * Android may end the app while the camera is open, and then delivers the photo after the next start. Calls `add` with
+ * the path of this photo if it was taken for `field`.
+ */
+export async function onRestoredPhoto(field: string, add: (path: string) => void) {
+  if (readStored(photographedField) !== field) return
+  removeStored(photographedField)
+  const { App } = await import('@capacitor/app')
+  await App.addListener('appRestoredResult', ({ pluginId, success, data }) => {
+    if (pluginId === 'Camera' && success) add((data as { webPath: string }).webPath)
+  })
 }
 
 /** Records a video or picks one. Tells the user when the picked file is not a video. */
