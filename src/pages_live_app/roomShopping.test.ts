@@ -104,6 +104,7 @@ it('lets the buyer select again after an unpaid order, which continues with the 
   const { tap, see, gone, settle, orders } = await openShelf()
   const order = async (specification: string) => {
     await tap('立即抢购')
+    await tap('增加')
     await tap(specification)
     await tap('立即购买')
     await tap(/^(立即|继续)支付/)
@@ -117,7 +118,12 @@ it('lets the buyer select again after an unpaid order, which continues with the 
   await order('3斤')
   await order('5斤')
   await order('3斤')
-  expect(orders().map(({ shops }) => shops[0]!.lines[0]!.sku.name)).toEqual(['5斤', '3斤'])
+  const lines = orders().map(({ shops }) => shops[0]!.lines[0]!)
+  // Only another specification resets the quantity.
+  expect(lines.map(({ sku, count }) => [sku.name, count])).toEqual([
+    ['5斤', 1],
+    ['3斤', 2],
+  ])
 })
 
 it('keeps address, note and delivery of goods until they are paid, and cuts a long note', async () => {

@@ -158,6 +158,11 @@ it('keeps a draft when the app is killed, and publishes once when a response is 
   await tap('确定')
   await at(publishingStep('step_4'))
   expect(backend.goods.all.filter((each) => each.name === name)).toHaveLength(1)
+
+  await tap('继续上传')
+  await tap('下一步')
+  await see('商品图片')
+  expect(again.page().querySelector('textarea')!.value).toBe('')
 })
 
 it('keeps an edit of goods when a cancelled order returns stock in the meantime', async () => {
