@@ -1,5 +1,12 @@
 import { shallowRef, watch } from 'vue'
-import { compressVideo, newIdempotencyKey, serviceChat, type ChatMessage, type ChatSendRequest } from '@/kit'
+import {
+  compressVideo,
+  newIdempotencyKey,
+  onUnload,
+  serviceChat,
+  type ChatMessage,
+  type ChatSendRequest,
+} from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
@@ -60,6 +67,9 @@ export function useOutgoingMessages(
   const remove = (idempotencyKey: string) =>
     (outgoing.value = outgoing.value.filter((each) => each.idempotencyKey !== idempotencyKey))
 
+  let hasLeft = false
+  onUnload(() => void (hasLeft = true))
+
   async function deliver(message: OutgoingMessage) {
     const { idempotencyKey, msgType, recordTime, uncompressedSize } = message
     let { content } = message
@@ -75,6 +85,8 @@ export function useOutgoingMessages(
         msgStr = await upload(services, content)
         update(idempotencyKey, { address: msgStr })
       }
+      // The message would go to the chat that is open now, which may be with another company.
+      if (hasLeft) return
       const { status, msgItem } = await serviceChat.sendMessage({
         msgType,
         msgStr,
