@@ -346,9 +346,12 @@ it('keeps the page covered until the last of several requests has ended', async 
   const first = $http('/api/a', 'POST', {}, { showLoading: true })
   await httplive.promotionPost('/api/b', {}, { showLoading: true })
   expect(notice.kind).toBe('loading')
+  void toast('已复制')
+  await pass(1500)
   void toast('已保存')
+  await pass(1500)
   expect(said()).toBe('已保存')
-  await pass(2000)
+  await pass(500)
   expect(notice.kind).toBe('loading')
   end(ok)
   await first
