@@ -131,7 +131,6 @@ it('saves pictures in the fields for which they were chosen, however long they u
   stubCanvas()
   const { tap, see, gone, settle, flipSwitch, page, backend } = await openApp(`${centre}/createLiveRoom`, {
     as: 'merchant',
-    stored: { playedPhone: { permissions: { WRITE_EXTERNAL_STORAGE: 'granted' } } },
   })
   await see('创建直播')
   const choose = async (button: string) => {
