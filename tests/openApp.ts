@@ -82,8 +82,8 @@ export async function openApp(
   const requests: { path: string; body: string }[] = []
   const open = new Set<Request>()
   /**
-   * Wrong fields that the servers have refused. The app shows nothing when a request fails silently. Where a test changes
-   * the responses, the app may have taken a wrong value from one.
+   * Wrong fields that the servers have refused. The app shows nothing when a request fails silently. Where a test
+   * changes the responses, the app may have taken a wrong value from one.
    */
   const wrongFields: string[] = []
   async function ask(request: Request) {

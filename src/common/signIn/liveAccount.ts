@@ -6,7 +6,8 @@ import { dropStored, getStored, setStored } from '../stored'
 
 /**
  * Live rooms and short videos use their own accounts and tokens. The app receives them in exchange for the mall's
- * sign-in. Pages declared as `live` load the account when they open, and requests to the portal renew it when it expires.
+ * sign-in. Pages declared as `live` load the account when they open, and requests to the portal renew it when it
+ * expires.
  */
 declare module '../stored' {
   interface Stored {

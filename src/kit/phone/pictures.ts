@@ -45,7 +45,7 @@ export async function pickPictures({
 
 type Picked = [description: PickedFile, file: Blob]
 
-/** Whether this device can show a file as a picture. Its beginning is usually enough to tell, and large photos load slowly. */
+/** Whether this device can show a file as a picture. Usually, the beginning tells, and large photos load slowly. */
 const isPicture = async (file: Blob) => (await canShow(file.slice(0, 200_000))) || canShow(file)
 
 function canShow(file: Blob) {
@@ -86,7 +86,7 @@ async function pickNative(source: PictureSource, count: number, field?: string):
   }
 }
 
-/** Stores the field for which a picture is being taken. After a restart, it is still there if the app was ended meanwhile. */
+/** The stored field for which a picture is being taken. It is still there after the phone has ended the app meanwhile. */
 const photographedField = 'photographedField'
 
 /**
