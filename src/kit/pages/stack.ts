@@ -87,7 +87,7 @@ export async function openPage(address: string, method: OpenMethod = 'navigateTo
   const fades = route.fade && !from?.route.isTab
   const kind = !from ? 'none' : fades ? 'fade' : how === 'switchTab' ? 'none' : 'push'
   if (kind !== 'none') blockTaps()
-  if (how === 'redirectTo') successor = { page, since: Date.now() }
+  if (from && (how === 'redirectTo' || how === 'reLaunch')) successor = { page, since: Date.now() }
   if (handed !== undefined) writePageState(page.id, 'handed', handed)
   await restack(below, page, kind, how === 'reLaunch')
   return page
