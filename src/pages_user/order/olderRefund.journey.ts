@@ -9,7 +9,7 @@ export default {
     { tap: '请选择申请原因' },
     { fill: '请输入联系手机号码', with: '13800000001' },
     { fill: '请填写详细描述', with: '买错了颜色' },
-    { on: '/pages_user/order/refund', tap: /^提交$/, risky: true },
+    { on: '/pages_user/order/refund', tap: '提交', risky: true },
     { tap: '退款', on: '/pages_user/order/userDetail' },
     { tap: /白蜡木餐椅/ },
   ],
