@@ -10,7 +10,7 @@ import { pageUncovered, usePage, wait } from '@/kit'
 export function useLeaveLater() {
   const page = usePage()
   return async (leave: () => unknown, delay = 1000) => {
-    await wait(delay)
+    if (delay) await wait(delay)
     await pageUncovered(page)
     if (page.place === 'top') await leave()
   }
