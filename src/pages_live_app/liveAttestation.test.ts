@@ -15,6 +15,8 @@ it('verifies an unknown anchor with a single face scan', async () => {
   await tap('同意')
   await see('实名认证未通过')
   await tap('确定')
+  // The button ignores taps until the first scan has ended.
+  await settle()
   lose('/describeFaceVerify')
   await tap('同意')
   await see('网络不良，认证结果尚未确认')
