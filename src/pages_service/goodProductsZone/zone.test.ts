@@ -209,9 +209,8 @@ it('pays a commission to the salesperson whose link was followed', async () => {
 })
 
 it('shares a link to the H5 site that opens the goods in the app too', async () => {
-  const { tap, see, page, switchUser, backend } = await openApp('/pages_service/goodProductsZone/share', {
-    as: 'promoter',
-  })
+  const address = '/pages_service/goodProductsZone/share'
+  const { tap, see, page, switchUser, backend } = await openApp(address, { as: 'promoter' })
   await see('已推广0次')
   await tap('分享')
   await tap('H5分享')
@@ -224,6 +223,9 @@ it('shares a link to the H5 site that opens the goods in the app too', async () 
 
   await switchUser('shopper', followGoodsLink(`/goodsDetail${link.search}`))
   await see(backend.goods.byId(scene.match(/id=(\d+)/)![1]!)!.name)
+  await switchUser('promoter', address)
+  await see('我的推广专区')
+  await vi.waitFor(() => expect(page().querySelector('article')!.textContent).toContain('已推广1次'))
 })
 
 it('lists withdrawals of a salesperson up to the amount earned', async () => {
