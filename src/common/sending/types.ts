@@ -88,6 +88,8 @@ export interface FoundResult<Data = unknown> {
   recordedAt?: number
   /** Names the record, such as "¥99.35的提现申请", when it differs from the request. */
   recordName?: string
+  /** The recipient, read from the record: the trace contains no personal data. */
+  receiver?: string
   /** Says what has changed, for results that appear in no record. */
   change?: string
 }
