@@ -166,6 +166,7 @@ portal.post(
 portal.post(
   '/portal/livingCount/getRoomHeadcountAndInviteRanking',
   liveSignedIn,
+  unused({ pageNo: oneOf(0) }),
   withRoom((c, room) => ok(c, { totalPeople: viewersOf(room) })),
 )
 
