@@ -148,7 +148,7 @@ export function useMealPurchase(type: MealOrderType) {
     // The buyer has left the question about an earlier meal without an answer.
     if (order.isPaid) return void order.showResult()
     const limit = wait(checkTimeout)
-    // The order names the restaurant's coupons, of which a deposit earns some.
+    // Orders contain the id of the restaurant's coupons, if it sells any. These may have failed to load.
     if (product.failed && product.failed.reason !== 'missing') await withTimeout(product.refresh(), limit)
     const isOther = () => order.input && decimalMath.compare(order.input.orderAmount, due) !== 0
     // The buyer has seen that the last bill is paid. Another amount is another bill.

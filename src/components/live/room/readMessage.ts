@@ -8,7 +8,7 @@ export interface RoomComment {
   name: string
   avatar: string
   text: string
-  /** The message says that the mall's staff wrote it. Any viewer can claim this, so it must not protect the sender. */
+  /** Whether the message claims to be from the mall's staff. Anyone can claim this, so the sender can still be muted. */
   isStaff?: boolean
 }
 
