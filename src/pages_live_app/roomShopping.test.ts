@@ -190,10 +190,12 @@ it('lets the buyer continue with an unpaid order for the last pieces', async () 
 })
 
 it('reports a payment that succeeds once the buyer has selected other goods', async () => {
-  const { tap, see, gone, pass, page, requests } = await openShelf({
+  let deliver: (() => void) | undefined
+  const { tap, see, gone, pass, page } = await openShelf({
     async intercept(request, send) {
       const reply = await send()
-      if (request.method === 'POST' && request.url.includes('/switches/payments')) await wait(20_000)
+      if (request.method === 'POST' && request.url.includes('/switches/payments'))
+        await new Promise<void>((done) => (deliver = done))
       return reply
     },
   })
@@ -204,14 +206,16 @@ it('reports a payment that succeeds once the buyer has selected other goods', as
   await tap('支付宝')
   willChoose('支付')
   await tap('去支付')
-  await vi.waitFor(() => expect(requests.some(({ body }) => body.includes('"result":"success"'))).toBe(true))
+  await vi.waitFor(() => expect(deliver).toBeDefined())
+  // The payment's own window has to close first.
+  await pass(1000)
   await tap('关闭')
   await gone('确认支付')
   await tap('关闭')
   await tap('关闭')
   await tap(second!)
   await tap('立即购买')
-  await pass(20_000)
+  deliver!()
   await see('上一笔订单支付成功')
   await see(/^立即支付/)
 })
