@@ -190,7 +190,8 @@ const sheets: Record<string, Sheet> = {
     page: '/pages_shop/myShop/index',
     late: '/editDeliveryType',
     async submit(app) {
-      await app.tap('商品管理')
+      // On Mondays, a reminder covers the button of the workbench.
+      await openPage('/pages_shop/myShop/utilities/manageGood?newShopType=0')
       await app.settle()
       await app.tap(buttonOf(app, '配送方式', 0))
       await app.tap('确定')
