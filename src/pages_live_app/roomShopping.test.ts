@@ -191,7 +191,7 @@ it('lets the buyer continue with an unpaid order for the last pieces', async () 
 
 it('reports a payment that succeeds once the buyer has selected other goods', async () => {
   let deliver: (() => void) | undefined
-  const { tap, see, gone, pass, page } = await openShelf({
+  const { tap, see, gone, pass, page, requests } = await openShelf({
     async intercept(request, send) {
       const reply = await send()
       if (request.method === 'POST' && request.url.includes('/switches/payments'))
@@ -206,7 +206,7 @@ it('reports a payment that succeeds once the buyer has selected other goods', as
   await tap('支付宝')
   willChoose('支付')
   await tap('去支付')
-  await vi.waitFor(() => expect(deliver).toBeDefined())
+  await vi.waitFor(() => expect(requests.some(({ body }) => body.includes('"result":"success"'))).toBe(true))
   // The payment's own window has to close first.
   await pass(1000)
   await tap('关闭')
