@@ -64,7 +64,7 @@ export interface OrderSkuData {
   salesmanId?: string
   channel?: 1 | 2
   isDefaultFranchise?: boolean
-  /** The order that was already placed for these goods, so that returning to them continues it. */
+  /** The order that was already placed for these goods. It closes the buy sheet, and the order page continues it. */
   ordered?: unknown
 }
 
