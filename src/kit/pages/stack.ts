@@ -195,6 +195,7 @@ async function restack(below: Page[], top: Page, kind: MotionKind, relaunch = fa
   pages.push(...next.filter((page) => !pages.includes(page)))
   next.forEach((page, index) => {
     page.level = index + 1
+    page.isFirst = index === 0
     page.place = page === top ? 'top' : 'below'
   })
   const gone = pages.filter((page) => !next.includes(page) && page.place !== 'leaving')
