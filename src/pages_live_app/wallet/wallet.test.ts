@@ -425,6 +425,8 @@ it('places another order for another channel, and when the last one was not paid
 })
 
 it('lists a gift without its time as an expense', async () => {
+  // The shopper's latest gifts are two days old.
+  vi.setSystemTime('2026-05-20T10:00:00+08:00')
   const { see } = await openApp('/pages_live_app/wallet/walletDetails/walletDetails', {
     as: 'shopper',
     answers: async (answer) =>
