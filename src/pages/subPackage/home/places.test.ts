@@ -36,6 +36,14 @@ it('finds a place in the selected city, and starts there the next time', async (
   await see('锦江人民广场')
 })
 
+it('finds places far from the centre of the city', async () => {
+  const { fill, tap, see } = await openApp(location)
+  await see('重新定位')
+  await fill('请输入关键字', '实验小学')
+  await tap('搜索')
+  await see('西湖实验小学')
+})
+
 it("searches the user's own city, even one that is not listed", async () => {
   const { fill, tap, see, page } = await openApp(location, {
     stored: { location: { pname: '山东省', cityname: '烟台市', adname: '芝罘区', location: '121.39,37.52' } },
