@@ -10,7 +10,7 @@ export interface VoucherSales {
   /** The store's revenue from these sales. */
   totalRevenueFranchiseStores: Yuan
   /** Change from the previous period, in percent. */
-  turnoverRateRise: number
+  turnoverRateRise?: number
 }
 
 /** A store's sales in one cycle of the agent programme, in total or by team leader. */
@@ -18,7 +18,7 @@ export interface PromotionSales {
   /** Two dates, joined by a single character. */
   cycleTime: string
   tradeMoney: Yuan
-  eqPreTradeMoney: number
+  eqPreTradeMoney?: number
   realName?: string
   phone?: string
 }
