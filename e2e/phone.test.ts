@@ -92,6 +92,7 @@ it('aligns the native live video with its place on the page, and sells in landsc
   await expect.poll(() => picture.boundingBox()).toEqual({ x: 0, y: 0, width: 844, height: 390 })
   await tap('抢购')
   await tap('立即购买')
+  await see(/^浙江省/)
   await tap(/^立即支付/)
   await tap('支付宝')
   const { y, height } = (await page.getByText('去支付').boundingBox())!

@@ -86,6 +86,7 @@ const kinds: Record<string, Kind> = {
       await app.tap('抢购')
       await app.settle()
       await app.tap('立即购买')
+      await app.see(/^浙江省/)
       await app.tap(/^立即支付/)
     },
     list: '/pages_user/order/search',
