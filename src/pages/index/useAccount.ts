@@ -50,7 +50,7 @@ export function useAccount() {
     async function loadVouchers() {
       const reply = await api.queryVoucherBalance()
       if (!reply?.success || !isCurrent()) return
-      const found = reply.data?.data
+      const found = reply.data
       if (!found && account.vouchers) return
       account.vouchers = {
         lunvar: Number(found?.pirnAvailableBalance) || 0,
