@@ -10,3 +10,10 @@ it.each([
 ])('counts the coupons bought for %s at %s each', (amount, price, quantity) => {
   expect(quantityOf({ amount, price } as MealOrder)).toBe(quantity)
 })
+
+it.each([
+  ['an unpaid order', { amount: '120', buyCouponNum: 0 }],
+  ['a gift', { amount: '0', buyCouponNum: 6 }],
+])('counts the coupons from a friend: %s', (_, order) => {
+  expect(quantityOf({ ...order, price: '20', sellOrderNo: '1' } as MealOrder)).toBe(6)
+})
