@@ -216,6 +216,7 @@ it('offers the goods-money account only to verified users', async () => {
   await tap(channel('货款账户'))
   await see('请先进行实名认证！！')
   expect(channel('货款账户').getAttribute('aria-checked')).toBe('false')
+  expect(document.body.textContent).not.toContain('开通云账户')
 })
 
 it('replaces an order after the buyer confirms that it was not paid', async () => {
