@@ -11,5 +11,7 @@ declare module '@/common/eventBus' {
   interface AppEvents {
     /** The user has selected another delivery address. */
     setAddLoation: { locationInfo: AddressRecord }
+    /** The user has added an address to the market's address book. */
+    marketAddressAdded: void
   }
 }
