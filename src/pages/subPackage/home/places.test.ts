@@ -79,6 +79,9 @@ it('retries a search after a failed map request', async () => {
   flipSwitch('网络恢复正常')
   await tap('重新加载')
   await see('搜索为空，换个词试试？')
+  await fill('请输入关键字', '永辉超市')
+  await tap('搜索“永辉超市”')
+  await see('西湖永辉超市')
 })
 
 it('keeps the places when the map service refuses a request', async () => {
