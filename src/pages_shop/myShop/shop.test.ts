@@ -112,6 +112,10 @@ it('ships one order, corrects its tracking number, and hands another over by its
   await vi.waitFor(async () =>
     expect(((await see(/请输入快递单号/)) as HTMLTextAreaElement).value).toBe('ZT73120045'),
   )
+  sent.shops[0]!.state = 5
+  await tap('提交')
+  await see('该订单不能更改物流')
+  sent.shops[0]!.state = 4
   await fill(/请输入快递单号/, 'ZT73120046#ZT73120047')
   await tap('提交')
   await see('修改成功')
