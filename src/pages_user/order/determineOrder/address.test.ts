@@ -179,6 +179,7 @@ describe('on a slow or lost network', () => {
     flipSwitch('断开网络')
     await tap('去支付')
     await at('/pages_other/noNetwork')
+    await see('刷新')
     onLine.mockReturnValue(true)
     flipSwitch('网络恢复正常')
     await tap('刷新')
