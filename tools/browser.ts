@@ -98,8 +98,8 @@ const somePicture = 'node_modules/@lobehub/fluent-emoji-3d/assets/1f353.webp'
 export const closeAdvertisements = (page: Page) =>
   page.addLocatorHandler(
     page.locator('.page--top .popup-frame > [aria-label=关闭]'),
-    // The page may be closed in the meantime.
-    (cross) => cross.click().catch(() => {}),
+    // The page may be closed or covered in the meantime. Without a timeout, the step would wait for it until it fails.
+    (cross) => cross.click({ timeout: 3000 }).catch(() => {}),
     {
       // The next advertisement may follow at once.
       noWaitAfter: true,
