@@ -33,7 +33,8 @@ export function fieldTypes(): Plugin {
     transform: {
       filter: { id: /\/src\/common\// },
       handler(code, id) {
-        const responses = read().responsesIn(id)
+        // On Windows, ids contain "/" where the paths of files contain "\".
+        const responses = read().responsesIn(resolve(id))
         if (!responses) return
         const added = `declareResponses(${JSON.stringify(responses)})`
         return { code: `${code}\nimport { declareResponses } from '@/common/payload'\n${added}`, map: null }
