@@ -18,7 +18,9 @@ function pen() {
     measureText: (text: string) => ({ width: [...text].length * size }),
     fillText: (text: string, x: number, y: number) => void drawn.push([text, x, Math.round(y)]),
     beginPath() {},
-    roundRect() {},
+    moveTo() {},
+    arcTo() {},
+    closePath() {},
   }
   return { drawn, context: context as unknown as CanvasRenderingContext2D }
 }
