@@ -5,6 +5,10 @@ import { olderStyles } from '../tools/olderPhones'
 it.each([
   ['a{height:min(94dvh, 9px)}', 'a{height:min(94vh, 9px);height:min(94dvh, 9px)}'],
   [
+    'a{overflow-wrap:anywhere}',
+    'a{overflow-wrap:anywhere}@supports not (overflow-wrap: anywhere){a{word-break:break-word}}',
+  ],
+  [
     'a{top:0;translate:-50% 0;rotate:90deg}',
     'a{top:0;translate:-50% 0;rotate:90deg}@supports not (translate: 0){a{transform:translate(-50%, 0) rotate(90deg)}}',
   ],
