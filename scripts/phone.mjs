@@ -21,7 +21,7 @@ await drawNativePictures()
 for (const [warning] of capacitor('sync').matchAll(/^\[warn\].*/gm)) console.warn(warning)
 
 console.log(`
-  Android Studio opens android/, Xcode opens ios/App/App.xcworkspace.
+  Open them with "npx cap open android" and "npx cap open ios".
 `)
 warnOfSettings(settings, { inApp: true })
 
