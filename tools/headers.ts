@@ -21,4 +21,6 @@ export const headers = (): Plugin => ({
       next()
     })
   },
+  // When the server restarts, Vite's script in the page waits for it in a worker, and then reloads the page.
+  transformIndexHtml: (html) => html.replace("default-src 'self' capacitor:;", "$& worker-src 'self' blob:;"),
 })
