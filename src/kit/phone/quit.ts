@@ -11,9 +11,6 @@ export const setRestart = (run: () => void) => void (begin = run)
 /** Restarts the app at its first page. */
 export const restartApp = () => begin()
 
-/** Restarts the app with the newest code on the phone. */
-export const reloadApp = () => location.replace('/')
-
 /** Closes the app. A simulated phone shows its home screen, where the app's icon opens it again. */
 export async function quitApp() {
   const platform = Capacitor.getPlatform()

@@ -14,6 +14,4 @@ export const simulatedUpdates: UpdatesPlugin = {
     setSimulatedPhone({ installed: version })
     restartApp()
   },
-  // A browser always loads the newest pages.
-  async installResources() {},
 }
