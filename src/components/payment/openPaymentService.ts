@@ -30,7 +30,7 @@ declare module '@/common/stored' {
  * How a payment ended on the phone. "unknown": the user is back in the app, and only the server knows the result.
  * "away": the payment continues on another page or in another app; the page below gets `onShow` when the user returns.
  */
-export type PaymentEnd = PaymentOutcome | 'unknown' | 'away'
+export type PaymentEnd = PaymentOutcome | 'away'
 
 /** URL schemes of payment apps. */
 const paymentSchemes = ['weixin', 'alipays', 'alipay']
