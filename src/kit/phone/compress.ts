@@ -57,7 +57,8 @@ async function rewriteInWorker(file: Blob, options: Compression) {
   }
 }
 
-async function rewrite(file: Blob, options: Compression) {
+/** Returns a copy of a picture as a JPEG. */
+export async function rewrite(file: Blob, options: Compression) {
   const image = await readImage(file)
   const canvas = document.createElement('canvas')
   drawPicture(canvas, image, image.naturalWidth, image.naturalHeight, options)
