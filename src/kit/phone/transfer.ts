@@ -47,7 +47,8 @@ export async function send({ url, path, name = 'file', headers }: Upload, moved:
 
 export async function receive({ url, headers }: Transfer, moved: Moved, stop: AbortSignal) {
   const { Directory, Filesystem } = await import('@capacitor/filesystem')
-  const file = { directory: Directory.Cache, path: newFileName(fileNameOf(url)) }
+  // The name keeps only its extension: on Android, the plugin does not decode paths.
+  const file = { directory: Directory.Cache, path: newFileName(fileNameOf(url).replace(/.*\./, 'file.')) }
   const { uri } = await Filesystem.getUri(file)
   const { statusCode } = await onPhone(url, moved, async (url) => {
     await FileTransfer.downloadFile({ url, path: uri, headers, progress: true })
