@@ -1,5 +1,5 @@
 import { computed, effectScope, shallowRef, watch } from 'vue'
-import { hasPhone, hasPrivacyConsent, frontmost, topPage } from '@/kit'
+import { hasInstalledPages, hasPhone, hasPrivacyConsent, frontmost, topPage } from '@/kit'
 import { onUpdateNeeded } from '@/common/navigation'
 import type { Services } from '@/common/services'
 import { homePage } from './routes'
@@ -27,7 +27,8 @@ export function offerUpdates(services: Services) {
     if (offering || !scope.active) return
     offering = true
     try {
-      await turn()
+      // New pages are kept once they have asked for updates. Users may not open the home tab before they leave.
+      if (!(await hasInstalledPages())) await turn()
       const { getUpEditionInfo } = await import('./updates/getUpEditionInfo')
       await getUpEditionInfo(services, turn)
     } finally {
