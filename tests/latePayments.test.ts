@@ -869,23 +869,20 @@ it('reports a market payment that only a covered list of orders has shown', asyn
   await app.see('上一笔订单支付成功')
 })
 
-it.each(['增加', '支付宝'])(
-  'places no second market order after a success that the phone reports late: %s',
-  async (change) => {
-    const app = await openMarket({ intercept: resultsAfter(30_000) })
-    app.flipSwitch('支付成功 10 分钟后才通知商城')
-    await open(app, marketGoods(710065))
-    await app.tap('立即购买')
-    await payBy(app, '微信支付')
-    await vi.waitFor(() => expect(charges(app)).toHaveLength(1))
-    await app.pass(38_000)
-    await app.tap(change)
-    await app.pass(500)
-    await payBy(app, change === '支付宝' ? change : '微信支付')
-    await app.see(waiting)
-    expect(charges(app)).toHaveLength(1)
-  },
-)
+it('places no second market order after a success that the phone reports once the pay sheet is closed', async () => {
+  const app = await openMarket({ intercept: resultsAfter(30_000) })
+  app.flipSwitch('支付成功 10 分钟后才通知商城')
+  await open(app, marketGoods(710065))
+  await app.tap('立即购买')
+  await payBy(app, '微信支付')
+  await vi.waitFor(() => expect(charges(app)).toHaveLength(1))
+  await app.pass(20_000)
+  await app.tap('关闭')
+  await app.pass(18_000)
+  await app.tap('立即购买')
+  await app.see(waiting)
+  expect(charges(app)).toHaveLength(1)
+})
 
 it('sells market goods to another user of the phone after the first has paid for the same', async () => {
   const app = await openMarket()

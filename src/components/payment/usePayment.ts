@@ -299,14 +299,18 @@ export function usePayment(onResult: (result: PaySheetResult) => unknown) {
     const latest = startedPaymentOf(paidOrder)
     // After other failures, the server may still receive the money.
     const isUncharged = end === 'cancelled' || (typeof end === 'object' && end.isUnopened)
-    if (end === 'paid' && !latest?.isPaid)
+    if (end === 'paid' && !latest?.isPaid) {
       savePayment(paidOrder, { ...started, isPaid: true, alias: aliasOf?.(paidOrder) })
-    else if (isUncharged && latest?.since === started.since) savePayment(paidOrder, last)
+      // Ignored while a payment or a query is running, which finds the saved success itself.
+      if (payment.show && ordernum === paidOrder) void runAlone(() => reportSuccess(ticket, started.payt))
+    } else if (isUncharged && latest?.since === started.since) {
+      savePayment(paidOrder, last)
+    }
     return end
   }
 
   /** Reports a payment that has succeeded on the phone, unless its server already knows that it has failed. */
-  async function reportSuccess({ payment: id }: PayTicket, payt: number) {
+  async function reportSuccess({ payment: id }: PayTicket, payt?: number) {
     const state = id && (await findState(reader.value, ordernum, { payment: id }))
     return typeof state === 'object' ? handleState(state) : report(2, payt)
   }
