@@ -1,6 +1,6 @@
 import { CapacitorException, ExceptionCode } from '@capacitor/core'
 import WeChat from '~icons/ph/wechat-logo-fill'
-import type { WeChatPlugin } from '../share'
+import type { WeChatPlugin } from '../weChat'
 import { findBill, pay } from './payments'
 import { simulate, type SimulationDetails } from './simulate'
 
