@@ -37,7 +37,7 @@ public class WeChat extends Plugin implements IWXAPIEventHandler {
 
     private volatile IWXAPI weChat;
 
-    /** By number: buyers can return, start another payment, and finish the first one later. */
+    /** By `prepayId`: buyers can return, start another payment, and finish the first one later. */
     private final Map<String, PluginCall> payments = new ConcurrentHashMap<>();
 
     /** Calls that end when the user is back, since WeChat may not answer them. */
@@ -56,6 +56,7 @@ public class WeChat extends Plugin implements IWXAPIEventHandler {
             timer.removeCallbacksAndMessages(null);
             visits.add(call);
         } else {
+            // Unlike reject, this tells the app that no payment has started.
             call.unimplemented("WeChat refuses the request");
         }
     }
