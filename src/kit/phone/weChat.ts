@@ -1,5 +1,7 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { coverPage, toast } from '../feedback/feedback'
+import { blockTaps } from '../layers'
+import { topPage } from '../pages/stack'
 import { wait } from '../wait'
 import { rewrite } from './compress'
 import { failureText, isMissing, isUnsupported } from './failure'
@@ -52,8 +54,13 @@ export async function shareToWeChat(
 ): Promise<'shared' | 'cancelled' | { failed: string }> {
   const { kind, picture } = content
   const isNative = Capacitor.isNativePlatform()
+  const page = topPage()
   try {
     const preview = isNative ? await previewOf(content).finally(coverPage()) : undefined
+    // The user has gone back in the meantime.
+    if (topPage() !== page) return 'cancelled'
+    // WeChat takes a moment to open. Another tap would open it twice.
+    blockTaps()
     const share = (picture: string) => weChat.share({ appId, scene, ...content, picture, preview })
     const withPicture = kind === 'picture' ? withSharedFile : withFileOrAddress
     const result = await (isNative && picture ? withPicture(picture, share) : share(picture))
