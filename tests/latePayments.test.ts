@@ -869,7 +869,10 @@ it('reports a market payment that only a covered list of orders has shown', asyn
   await app.see('上一笔订单支付成功')
 })
 
-it('places no second market order after a success that the phone reports once the pay sheet is closed', async () => {
+it.each([
+  ['with the pay sheet open', []],
+  ['after the buyer has closed the pay sheet', ['关闭']],
+])('places no second market order after a success that the phone reports late, %s', async (_, taps) => {
   const app = await openMarket({ intercept: resultsAfter(30_000) })
   app.flipSwitch('支付成功 10 分钟后才通知商城')
   await open(app, marketGoods(710065))
@@ -877,8 +880,9 @@ it('places no second market order after a success that the phone reports once th
   await payBy(app, '微信支付')
   await vi.waitFor(() => expect(charges(app)).toHaveLength(1))
   await app.pass(20_000)
-  await app.tap('关闭')
+  for (const tap of taps) await app.tap(tap)
   await app.pass(18_000)
+  await open(app, marketGoods(710065))
   await app.tap('立即购买')
   await app.see(waiting)
   expect(charges(app)).toHaveLength(1)
