@@ -6,6 +6,7 @@ import {
   askWeChatAccount,
   deviceInfo,
   hideLoading,
+  isWeChatBrowser,
   modal,
   showLoading,
   toast,
@@ -21,7 +22,6 @@ import { signIn } from '@/common/signIn/signIn'
 import { currentSkin } from '@/common/skins'
 import { useLeaveLater } from '@/components/useLeaveLater'
 import { useSubmit } from '@/components/useSubmit'
-import { isWeChatBrowser } from './weChatBrowser'
 
 /** Data passed to the page for SMS codes. */
 export interface CodeSignIn {

@@ -8,9 +8,6 @@ declare module '@/common/stored' {
   }
 }
 
-/** Whether the mall's web site is open in WeChat's browser. */
-export const isWeChatBrowser = () => /micromessenger/i.test(navigator.userAgent)
-
 /**
  * Opens WeChat's authorization page, which redirects to this address with a code. It asks for the user's consent only
  * with the scope `snsapi_userinfo`.
