@@ -357,6 +357,7 @@ it('asks nothing after a payment app that did not open', async () => {
   await kinds["a restaurant's bill"]!.order(app)
   await tap('云闪付')
   await tap('立即支付')
+  await tap('打开')
   await see('无法打开支付应用')
   await settle()
   await tap('微信支付')
