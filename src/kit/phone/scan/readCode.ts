@@ -1,5 +1,5 @@
 /** Long side in px to which a picture is scaled before it is searched for a code. */
-const enough = 800
+const enough = 1280
 
 /** Reads the code in a picture; undefined when there is none. */
 export async function readCode(picture: HTMLVideoElement | ImageBitmap): Promise<string | undefined> {
