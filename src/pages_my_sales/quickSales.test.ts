@@ -134,7 +134,7 @@ it('moves sold goods from the manufacturer to their buyers, and purchases them o
 
 it('ships directly to a single buyer, and lets the store reject a purchase below the minimum', async () => {
   const app = await openSales(purchases, 'promoter', ['/quick-sale-purchase/pre'])
-  const { act, tap, see, gone, switchUser, services, settle, at, backend } = app
+  const { act, tap, see, gone, switchUser, services, settle, at, page, backend } = app
 
   // The manufacturer has deleted the goods, but still has to deliver paid orders.
   backend.goods.remove(backend.quickSales.goodsNamed('直供铸铁锅')!)
@@ -160,6 +160,8 @@ it('ships directly to a single buyer, and lets the store reject a purchase below
   await tap(/科苑南路/)
   await at(purchases)
   expect(services.$store.state.detailedAddress.name).toBe('陈启明')
+  // The sheet fills its fields once the page has been drawn again.
+  await vi.waitFor(() => within(page()).getByDisplayValue('陈启明'), 10_000)
   await tap('确认进货')
   await gone(/和田灰枣夹核桃/)
 
