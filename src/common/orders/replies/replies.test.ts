@@ -3,7 +3,7 @@ import type { OrderRecord } from '../../api/orderRecords'
 import type { MemberOrder, MemberOrderDetail } from '../../api/orders'
 import type { PurchaseOrder } from '../../api/purchaseOrders'
 import type { ShopOrderEntry } from '../../api/shopOrders'
-import { priceOf, totalOf } from '../order'
+import { orderKinds, priceOf, totalOf } from '../order'
 import { orderOfDetail, orderOfList, orderOfQuickMarket } from './memberOrders'
 import { orderOfPurchase } from './purchases'
 import { orderOfRecord, orderOfShopList, orderOfStoreRecord } from './shopOrders'
@@ -115,6 +115,23 @@ it.each([
     shops: [{ lines: [{ productName: '苹果礼盒' }] }],
     ...expected,
   })
+})
+
+it.each([
+  { vor: '256.00', totalAmount: 0 },
+  { vor: '256.00', totalAmount: '256.00' },
+])('counts a green sale as paid with money on the shop’s page: %j', (amounts) => {
+  const order = orderOfRecord(amounts as OrderRecord, orderKinds.greenSale)
+  expect(order).toMatchObject({ totalAmount: '256.00', totalVor: 0 })
+})
+
+it.each([
+  { totalAmount: '200.00', total_vor: '56.00' },
+  { totalAmount: 0, total_vor: '256.00', vor: '256.00' },
+])('keeps the vouchers that paid for a green sale: %j', (amounts) => {
+  const order = orderOfRecord(amounts as OrderRecord, orderKinds.greenSale)
+  expect(order).toMatchObject({ totalAmount: amounts.totalAmount, totalVor: amounts.total_vor })
+  expect(priceOf(order)).toBe('256.00')
 })
 
 const purchase = (orderStatus: number, productType = 2, more: Partial<PurchaseOrder> = {}) =>
