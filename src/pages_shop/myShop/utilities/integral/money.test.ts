@@ -253,3 +253,15 @@ it('finds a withdrawal of voucher income whose response was lost', async () => {
   await at('/pages_shop/myShop/utilities/integral/result')
   expect(book.withdrawals).toHaveLength(count + 1)
 })
+
+it('lists income with fractions of a fen, so that the entries add up to the balance', async () => {
+  const { tap, see } = await openAccount(`${account}?walletType=SCORECARD`, 'franchise', {
+    answers: async (answer, path) => {
+      if (!path.endsWith('/point-wallet-log/page')) return answer
+      const reply = (await answer.json()) as { data: object[] }
+      return Response.json({ ...reply, data: reply.data.map((row) => ({ ...row, serialBalance: '9.045' })) })
+    },
+  })
+  await tap('入账记录')
+  await see('+9.045')
+})
