@@ -604,6 +604,17 @@ it.each([
   expect(world.orders.ofShop(shop!.id)!.shop.state).toBe(5)
 })
 
+it('confirms a handover whose first response was lost', async () => {
+  const { buy, switchUser, see, tap, lose } = await openShop()
+  const [shop] = (await buy('到店自提', 1)).shops
+  await switchUser('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${shop!.id}`)
+  lose('updateScanCode')
+  await tap('出货')
+  await see('网络不良')
+  await tap('出货')
+  await see('核销成功')
+})
+
 it('repeats the quantity of the list when the shop decides on a refund', async () => {
   const { tap, see, requests } = await openApp(orders, {
     as: 'merchant',
