@@ -58,5 +58,5 @@ export const counterApi = {
     '/api/common/vrelorder/createYmOrder',
     withLoading,
   ),
-  takeScanPayment: mall<null, ScanPayment>('/api/common/vrelorder/createMicroPayBusScan', withLoading),
+  takeScanPayment: mall<null, ScanPayment>('/api/common/vrelorder/createMicroPayBusScan'),
 }

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { modal, scanCode, toast, usePageState, usePage } from '@/kit'
 import { counterApi, type CounterChannel } from '@/common/api/counter'
 import { useApi } from '@/common/api/endpoint'
@@ -67,7 +67,7 @@ export function useCollection() {
     sales.save(scanned)
     // The sale keeps its amount. The form is for the next customer.
     if (!earlier) Object.assign(form, { amount: '', remark: '' })
-    const reply = await api.takeScanPayment({
+    const response = api.takeScanPayment({
       authCode,
       customStr: remark,
       goodsName: '线下商品',
@@ -75,6 +75,11 @@ export function useCollection() {
       payType: channel,
       total_fee: amount,
     })
+    // A lost response takes a minute to fail. The next customer can pay once the order's record shows the payment.
+    const isSettled = () => sales.find(ordernum)?.state !== 'waiting'
+    const settled = new Promise<undefined>((done) => watch(isSettled, () => done(undefined), { once: true }))
+    const reply = await Promise.race([response, settled])
+    if (isSettled()) return
     // The merchant may have closed the sheet before the payment service responded.
     sales.change(scanned, { place: 'sheet', reason: reply?.message })
     if (reply?.success) return sales.settle(ordernum, 'paid')
