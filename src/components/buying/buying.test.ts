@@ -224,6 +224,7 @@ it.each([
 
 it.each<[Query, string]>([
   [{ id: '12', productType: '1', salesModeId: '4' }, 'id=12'],
+  [{ id: '12', productType: '0', salesModeId: '1' }, 'id=12&salesModeId=1'],
   [{ id: '12', t: '2', d: '1' }, 'id=12&t=2&d=1&m=null'],
   [{ id: '12', uid: '9' }, 'id=12&uid=9'],
   // Goods opened by a QR code are shared by their own parameters, not as a nested `scene`.

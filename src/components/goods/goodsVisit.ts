@@ -41,10 +41,13 @@ export interface GoodsVisit {
 export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
   const terms = scene ? { ...query, ...readQuery(scene) } : query
   const { id = '', t, d = '0', m = 'null', uid, salesmanId, shareIdentity, type } = terms
+  const isShared = terms.salesModeId === '1' || terms.salesModeId === '4'
+  // The record identifies shared goods only if they cost vouchers.
+  const salesModeId = isShared && terms.productType !== '1' ? terms.salesModeId : undefined
   return {
     id,
     productType: t || presentValue(terms.productType) || '0',
-    isShared: terms.salesModeId === '1' || terms.salesModeId === '4',
+    isShared,
     flashSale: t ? { isToday: d, timeFrameId: m } : undefined,
     anchorId: uid,
     isInRoom: 'roomNumber' in terms,
@@ -56,7 +59,10 @@ export function readGoodsVisit({ scene, ...query }: Query): GoodsVisit {
     startsWithCart: 'showCat' in terms,
     leavesForHome: terms.typewx === '1',
     terms,
-    shareQuery: addressOf('', uid ? { id, uid } : t ? { id, t, d, m } : { id, salesmanId }).slice(1),
+    shareQuery: addressOf(
+      '',
+      uid ? { id, uid } : t ? { id, t, d, m } : { id, salesmanId, salesModeId },
+    ).slice(1),
   }
 }
 
