@@ -19,12 +19,13 @@ export function followPullNewLink(address: string) {
 
 /**
  * Binds the user to the inviter whose link opened the app, unless the user already has one. Resolves to the mall's
- * message. An invitation applies to one user only, not to the next one on the same phone.
+ * message, or to undefined without a response. An invitation applies to one user only, not to the next one on the same
+ * phone.
  */
 export async function acceptInvitation(services: Services) {
   const { type, uid } = services.$store.state.wxminidata
   const user = currentUser()
-  if (type !== '1' || !uid || !user) return undefined
+  if (type !== '1' || !uid || !user) return ''
   const api = bindApi(invitersApi, services)
   const relation = await api.queryInviterRelation({ user_id: user.userId })
   const reply =

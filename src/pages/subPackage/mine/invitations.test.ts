@@ -3,6 +3,8 @@ import { expect, it, vi } from 'vitest'
 import { nextTick } from 'vue'
 import { openPage } from '@/kit'
 import { openPaths } from '@/common/api/openPaths'
+import { invitationOf } from '@/common/sharing/invitation'
+import { buildPassphrase } from '@/common/sharing/passphrase'
 import { saveSignIn, routeAfterLogin } from '@/common/signIn/signIn'
 import { openApp } from '../../../../tests/openApp'
 
@@ -32,6 +34,21 @@ it('binds a user who follows the passphrase of an invitation', async () => {
   await gone('好友分享给你的口令')
   signIn('shopper')
   await openPage('/pages/home', 'reLaunch')
+  await see('好友分享给你的口令')
+  await tap('查看详情')
+  await see('绑定成功')
+  expect(person('shopper').inviterId).toBe('1004')
+})
+
+it('offers an invitation again when the response was lost', async () => {
+  await navigator.clipboard.writeText(buildPassphrase('一起逛', invitationOf('1004')))
+  const { tap, see, at, lose, person } = await open('shopper', '/pages/home')
+  lose(openPaths.inviters.queryInviterRelation)
+  await tap('查看详情')
+  await see('网络不良')
+  await tap('购物车')
+  await at('/pages/shopCart')
+  await tap('首页')
   await see('好友分享给你的口令')
   await tap('查看详情')
   await see('绑定成功')
