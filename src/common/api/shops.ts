@@ -1,3 +1,4 @@
+import type { Query } from '@/kit'
 import type { Encrypted } from '../cipher'
 import type { ListPage, Paging } from '../reply'
 import { json, mall, mall2, post } from './endpoint'
@@ -47,6 +48,8 @@ export interface GoodsVideoItem {
   /** Stock. */
   productCount: number | ''
   videoType: 'goods' | 'shop'
+  /** The query parameters of the goods page that showed the video, such as the salesperson's id. */
+  terms?: Query
 }
 
 export interface ShopVideos {
