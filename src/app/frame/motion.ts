@@ -39,6 +39,10 @@ const slide = (upper: Page, lower: Page | undefined, from: number, to: number) =
 
 /** How far a finger has dragged the top page, from 0 to 1. */
 let held = 0
+// The browsers of iPhones have already moved the whole page by the end of a back swipe.
+addEventListener('popstate', ({ hasUAVisualTransition }) => {
+  if (hasUAVisualTransition) held = 1
+})
 
 export const movePages: Motion = async (kind, upper, lower) => {
   if (kind === 'push') await slide(upper, lower, 1, 0)
