@@ -46,6 +46,24 @@ it('buys units once when responses are lost and a payment is cancelled', async (
   expect(bought(app)).toMatchObject([{ count: 2, channel: 2, paidAt: expect.any(Number) as number }])
 })
 
+it('sells units that were released after the page has loaded', async () => {
+  let isReleased = false
+  const { flipSwitch, tap, see, settle } = await openApp(rice, {
+    as: 'shopper',
+    answers: (answer, path) =>
+      path.endsWith('/queryEntrustList') && !isReleased
+        ? Response.json({ code: 200, success: true, data: { list: [] } })
+        : answer,
+  })
+  flipSwitch('签署推广市场所有企业的协议')
+  await tap('立即购买')
+  await see('今日您购买此商品已达上限，欢迎明日再购买！')
+  await settle()
+  isReleased = true
+  await tap('立即购买')
+  await see('购买商品')
+})
+
 it('says that Alipay is not installed', async () => {
   const app = await openSheet()
   await app.tap(channel('支付宝'))
