@@ -229,6 +229,14 @@ it.each([
   await see(answer)
 })
 
+it('sells goods whose sale has started after the page has loaded', async () => {
+  const { tap, see, goods } = await openGoods('阳山水蜜桃')
+  goods.state = 'selling'
+  await tap('不可加入购物车')
+  await tap('立即购买')
+  await see('购买数量')
+})
+
 /** A shop that has stopped the regular sale of its goods. */
 const saleStopped = {
   ...shopper,
