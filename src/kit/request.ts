@@ -73,7 +73,8 @@ export async function request({
     return { ...(await readReply(await sent)), requestedAt }
   }).then(
     (reply) => {
-      connection.isThere = reply.statusCode >= 500 || typeof reply.data === 'object'
+      const isFailing = reply.statusCode === 429 || reply.statusCode >= 500
+      connection.isThere = isFailing || typeof reply.data === 'object'
       const retryAfter = readRetryAfter(reply.headers)
       if (retryAfter) connection.retryAt = Date.now() + retryAfter
       return reply

@@ -50,6 +50,11 @@ export async function callServer<Data>(serverRequest: ServerRequest): Promise<Ht
   // The user has signed in again since the request was sent, maybe in another tab.
   const isRenewed = newToken && newToken !== token && ownerId() === user
   if (isRenewed && envelope && isLoginExpired(envelope.code)) return callServer(serverRequest)
+  // An overloaded server has not carried out the request. The empty code stands for a request that was never sent.
+  if (idempotencyKey && reply.statusCode === 429) {
+    const message = envelope?.message || '当前人数较多，请稍后再试'
+    return { ...reply, data: { success: false, code: '', message } }
+  }
   // A server that failed during a write may have completed it.
   const isInDoubt = idempotencyKey && !envelope?.success && reply.statusCode >= 500
   if (!envelope || isInDoubt)

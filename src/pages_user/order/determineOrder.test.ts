@@ -172,6 +172,28 @@ describe('places and pays an order only once', () => {
     expect(placed()).toHaveLength(1)
   })
 
+  it.each([
+    ['系统繁忙，请稍后再试', '{"code":429,"message":"系统繁忙，请稍后再试"}'],
+    ['当前人数较多，请稍后再试', '<h1>429 Too Many Requests</h1>'],
+  ])('and without a wait after an overloaded server has responded "%s"', async (message, body) => {
+    const sentAt: number[] = []
+    const { choose, tap, see, at, settle, placed } = await openOrderPage(strawberries(), '', {
+      async intercept(request, send) {
+        if (!request.url.endsWith(openPaths.orders.createMemberOrder)) return send()
+        return sentAt.push(Date.now()) === 1 ? new Response(body, { status: 429 }) : send()
+      },
+    })
+    await choose('微信支付')
+    willChoose('支付')
+    await tap('去支付')
+    await see(message)
+    await settle()
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toHaveLength(1)
+    expect(sentAt[1]! - sentAt[0]!).toBeLessThan(5000)
+  })
+
   it('when the network fails during the payment', async () => {
     const { flipSwitch, choose, tap, see, at, placed, requestsTo, pass } = await openOrderPage(strawberries())
     await choose('微信支付')
