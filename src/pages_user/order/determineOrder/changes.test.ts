@@ -69,6 +69,21 @@ describe('asks before ordering when another phone or the shop has changed', () =
     expect(placed()).toHaveLength(1)
   })
 
+  it('the price in vouchers, also after a reminder to select one', async () => {
+    const { world, tap, see, settle, placed } = await openOrderPage(
+      orderDataOf({ '提货券专享 土鸡蛋': 1 }, { productType: 1 }),
+      '?isPubGoods=1&productType=1',
+    )
+    world.goods.named('提货券专享 土鸡蛋')!.skus[0]!.price = 5_500
+    await tap('立即购买')
+    await see('请选择提货劵')
+    await settle()
+    await tap('使用农产品Lunvar提货券')
+    await tap('立即购买')
+    await see('总价从提货券48.00变为提货券55.00。要继续购买吗？')
+    expect(placed()).toEqual([])
+  })
+
   it('the price or the last piece of a flash sale', async () => {
     const app = await openApp('/pages_goods/flashSaleGoodsList', { as: 'shopper' })
     const { backend, services, tap, see, at, gone } = app
@@ -92,6 +107,13 @@ describe('asks before ordering when another phone or the shop has changed', () =
     await see('已售罄')
     expect((await see('立即购买')).getAttribute('aria-disabled')).toBe('true')
     expect(topPage()?.address).toContain('determineOrder')
+
+    // Another buyer has not paid for it.
+    item.stock = 1
+    await tap('立即购买')
+    await gone('已售罄')
+    await tap('立即购买')
+    await see('去支付')
   })
 })
 
