@@ -62,8 +62,12 @@ export function correctInput(event: Event, limit: number, kind?: NumberKind) {
   input.setSelectionRange(end, end)
 }
 
-/** Writes a mobile number without its country code and spaces. Other texts stay as they are. */
+/**
+ * Writes a mobile number without its country code and spaces. Other texts stay as they are, except for the invisible
+ * marks around numbers copied from an iPhone's contacts.
+ */
 export function plainMobile(text: string): string {
-  const number = numberKinds.phone.read(text)
-  return /^[\d\s+()-]*$/.test(text) && validationRules.tel.test(number) ? number : text
+  const visible = text.replace(/\p{Bidi_Control}/gu, '')
+  const number = numberKinds.phone.read(visible)
+  return /^[\d\s+()-]*$/.test(visible) && validationRules.tel.test(number) ? number : visible
 }
