@@ -48,6 +48,8 @@ export function useChatHistory() {
       add(page)
     },
     async loadOlder() {
+      // Messages of this visit have moved the earlier ones to later pages.
+      loadedPages = Math.max(loadedPages, Math.floor(messages.value.length / pageSize))
       const loaded = await load(loadedPages + 1)
       if (!loaded) return
       if (loaded.isFull) loadedPages++
