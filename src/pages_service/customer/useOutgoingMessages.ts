@@ -93,7 +93,7 @@ export function useOutgoingMessages(
         recordTime,
         idempotencyKey,
       })
-      if (!status) throw new Error('refused')
+      if (!status) throw new Error('The service has not accepted the message')
       if (msgItem) onSent(msgItem)
       remove(idempotencyKey)
     } catch (error) {
