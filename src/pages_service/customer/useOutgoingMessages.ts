@@ -1,4 +1,4 @@
-import { shallowRef, watch } from 'vue'
+import { shallowRef } from 'vue'
 import {
   compressVideo,
   newIdempotencyKey,
@@ -46,26 +46,21 @@ export function useOutgoingMessages(
 ) {
   const services = useApp()
   const storedMessages = () => getStored('unsentMessages') || {}
-  const outgoing = shallowRef<OutgoingMessage[]>(
-    (storedMessages()[accessId] ?? []).map((each) => ({ ...each, state: 'failed' })),
-  )
-  watch(
-    outgoing,
-    (all, before) => {
-      const known = new Set([...before, ...all].map(({ idempotencyKey }) => idempotencyKey))
-      const ofOtherTabs = (storedMessages()[accessId] ?? []).filter((each) => !known.has(each.idempotencyKey))
-      const texts = all.filter(({ msgType }) => msgType === 'text')
-      setStored('unsentMessages', { ...storedMessages(), [accessId]: [...ofOtherTabs, ...texts] })
-    },
-    { flush: 'sync' },
-  )
+  const storedTexts = () => storedMessages()[accessId] ?? []
+  const storeTexts = (texts: OutgoingMessage[]) =>
+    setStored('unsentMessages', { ...storedMessages(), [accessId]: texts })
+  const outgoing = shallowRef<OutgoingMessage[]>(storedTexts().map((each) => ({ ...each, state: 'failed' })))
 
   const update = (idempotencyKey: string, changes: Partial<OutgoingMessage>) =>
     (outgoing.value = outgoing.value.map((each) =>
       each.idempotencyKey === idempotencyKey ? { ...each, ...changes } : each,
     ))
-  const remove = (idempotencyKey: string) =>
-    (outgoing.value = outgoing.value.filter((each) => each.idempotencyKey !== idempotencyKey))
+  /** Also works after the user has left the page. */
+  function remove(idempotencyKey: string) {
+    const isOther = (each: OutgoingMessage) => each.idempotencyKey !== idempotencyKey
+    outgoing.value = outgoing.value.filter(isOther)
+    storeTexts(storedTexts().filter(isOther))
+  }
 
   let hasLeft = false
   onUnload(() => void (hasLeft = true))
@@ -119,6 +114,7 @@ export function useOutgoingMessages(
         state: 'sending',
       }
       outgoing.value = [...outgoing.value, message]
+      if (msgType === 'text') storeTexts([...storedTexts(), message])
       void deliver(message)
     },
     retry: deliver,
