@@ -99,7 +99,8 @@ export function useServiceChat(startNow: () => ChatStart) {
       const request = { peerId: start.peerId || '0', bot2humanReason: reason }
       const reply = await serviceChat.convertManual(request).catch(handleError)
       if (chat.state !== 'open') return
-      const isTaken = reply?.status === 1 || reply?.status === 'Success'
+      if (!reply) return void toast('请求失败')
+      const isTaken = reply.status === 1 || reply.status === 'Success'
       await toast(isTaken ? '转人工成功' : '没有人工客服在线', { duration: 2000 })
     },
     /** Resolves to whether the message was saved. */
