@@ -12,6 +12,9 @@ const failures = {
   signIn: '登录已失效，请重新登录',
 }
 
+/** The chat that was started last. It has ended all others, such as one on a page below. */
+let current: ChatStart | undefined
+
 export type ServiceChat = ReturnType<typeof useServiceChat>
 
 /** A chat with the customer service: its connection, the agent, and the messages of both sides. */
@@ -23,6 +26,7 @@ export function useServiceChat(startNow: () => ChatStart) {
   const outgoing = useOutgoingMessages(start.accessId, (message) => add([message]), handleError)
 
   function handleEvent(event: ChatEvent) {
+    if (start !== current) return
     if (event.event === 'connection') {
       // Load the messages missed while the connection was lost.
       if (event.state === 'open' && chat.state === 'open' && !chat.isConnected)
@@ -42,7 +46,7 @@ export function useServiceChat(startNow: () => ChatStart) {
   async function connect() {
     chat.state = 'connecting'
     chat.failure = ''
-    start = startNow()
+    start = current = startNow()
     try {
       const timeout = new Promise<never>((_, fail) =>
         setTimeout(() => fail(new Error('late')), connectTimeout),
@@ -70,7 +74,7 @@ export function useServiceChat(startNow: () => ChatStart) {
   /** Whether the user has signed in since this chat started. */
   const hasNewSignIn = () => startNow().key !== start.key
   onShow(() => {
-    if (chat.failure === failures.signIn && hasNewSignIn()) void connect()
+    if (start !== current || (chat.failure === failures.signIn && hasNewSignIn())) void connect()
   })
 
   const leave = useOnce(async (message: { peerId: string; content: string }, idempotencyKey) => {
