@@ -128,6 +128,21 @@ describe('a video whose user has left during the upload', () => {
     await gone('草稿箱·1')
   })
 
+  it.each([
+    ['草稿箱', '已存放至个人主页草稿箱'],
+    ['发布视频', '0%'],
+  ])('is published with the text corrected in its draft (%s)', async (button, result) => {
+    const { services, tap, see, fill, settle, arrive, published } = await leave()
+    services.$common.routerJump('/pages_live_app/video_draft/index', 'reLaunch')
+    await tap(/^\d+月\d+日$/)
+    await fill('请添加视频文案', '院子里的两只猫')
+    await tap(button)
+    await see(result)
+    arrive()
+    await settle()
+    expect(published()).toMatchObject([{ text: '院子里的两只猫' }])
+  })
+
   it('is not published after its draft was deleted', async () => {
     const { services, tap, see, settle, arrive, published } = await leave()
     services.$common.routerJump('/pages_live_app/video_draft/index', 'reLaunch')

@@ -60,7 +60,9 @@ function createPublication(made: UnpublishedVideo) {
     percent: 0,
 
     async start() {
-      if (running.has(made.id) || publication.state === 'published') return
+      if (publication.state === 'published') return
+      // The page was opened again, perhaps with another description.
+      if (running.has(made.id)) return void (await saveDraft())
       running.set(made.id, publication)
       const controller = (sending = new AbortController())
       publication.state = 'sending'
@@ -112,7 +114,8 @@ function createPublication(made: UnpublishedVideo) {
     if (!address || signal.aborted) return false
     publication.state = 'sent'
     submittedVideos.add(made.id)
-    publication.video = { ...publication.video, address }
+    // The user can edit the draft while the video uploads.
+    publication.video = { ...publication.video, ...drafts.find(made.id), address }
     await saveDraft()
     if (!isOwnerSignedIn()) return false
 
