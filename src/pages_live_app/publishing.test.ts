@@ -1,5 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { pathOf, pressBack, removeFiles, saveFile } from '@/kit'
+import { currentUser } from '@/common/signIn/user'
+import { deleteDraftsOf } from '@/components/publishing/useVideoDrafts'
 import { clipsOf } from '../../backend/clips/clipsOf'
 import { openApp } from '../../tests/openApp'
 
@@ -181,6 +183,16 @@ describe('a video whose user has left during the upload', () => {
     await tap('发布视频')
     await see('审核中')
     expect(published()).toMatchObject([{ author: { id: 'L1001' } }])
+  })
+
+  it('stays in the drafts when the next user closes their account', async () => {
+    const { switchUser, see, settle, arrive } = await leave()
+    await switchUser('promoter', home)
+    arrive()
+    await settle()
+    await deleteDraftsOf(currentUser()!.userId)
+    await switchUser('shopper', '/pages_live_app/video_draft/index')
+    await see('草稿箱（1）')
   })
 })
 

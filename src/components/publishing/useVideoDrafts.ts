@@ -90,6 +90,8 @@ export async function deleteDraftsOf(userId: string) {
 /** The user's unpublished videos. They are stored on this phone, with their files. */
 export function useVideoDrafts() {
   const storageName = keyOf(liveAccount()?.accountId)
+  // Another user may have signed in by the time an upload ends.
+  const userId = currentUser()?.userId
   const draftList = shallowRef<VideoDraft[]>([])
   const isCurrent = ({ time }: VideoDraft) => Date.now() - time <= year
 
@@ -110,7 +112,6 @@ export function useVideoDrafts() {
     /** Saves a new draft or updates an existing one. Throws when the phone has no space left. */
     async saveFile(video: UnpublishedVideo, untilPublished = false) {
       const videoUrl = await saveFile(video.videoUrl)
-      const userId = currentUser()?.userId
       const draft: VideoDraft = { ...video, videoUrl, userId, untilPublished, time: Date.now() }
       const former = draftsIn(storageName)
       const drafts = former.some(({ id }) => id === draft.id)
