@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { fileNameOf, readFile, securedAddress } from './phone/files'
+import { withoutLocation } from './phone/videoLocation'
 import { formFields, NoReply, parseBody, type HttpReply, type RequestData } from './request'
 
 /**
@@ -72,7 +73,7 @@ async function whileItMoves<Answer>(
 
 async function send(upload: Upload, moved: Moved, stop: AbortSignal): Promise<HttpReply> {
   const { path, name = 'file', fields } = upload
-  const file = await readFile(path)
+  const file = await withoutLocation(await readFile(path))
   const form = new FormData()
   for (const [key, value] of formFields(fields)) form.append(key, value)
   form.append(name, file, fileNameOf(path, file.type))
