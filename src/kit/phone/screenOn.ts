@@ -1,4 +1,4 @@
-import { onScopeDispose } from 'vue'
+import { ref, watch } from 'vue'
 import { onHide, onShow } from '../pages/page'
 
 /** Pages that currently keep the screen on. */
@@ -15,16 +15,25 @@ function settle() {
     .catch(() => {})
 }
 
-/** Keeps the screen on while the page is visible. Call it in the page's setup. */
-export function keepScreenOn() {
+/**
+ * Keeps the screen on while `isNeeded` returns true; by default, while the page is visible. Call it in the page's setup.
+ */
+export function keepScreenOn(isNeeded?: () => boolean) {
   const own = {}
-  const letGo = () => {
-    if (wanting.delete(own)) settle()
-  }
-  onShow(() => {
-    wanting.add(own)
-    settle()
-  })
-  onHide(letGo)
-  onScopeDispose(letGo)
+  const isVisible = ref(false)
+  onShow(() => void (isVisible.value = true))
+  onHide(() => void (isVisible.value = false))
+  watch(
+    isNeeded ?? isVisible,
+    (isOn, _, onCleanup) => {
+      if (!isOn) return
+      wanting.add(own)
+      settle()
+      onCleanup(() => {
+        wanting.delete(own)
+        settle()
+      })
+    },
+    { immediate: true },
+  )
 }
