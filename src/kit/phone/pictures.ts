@@ -3,7 +3,7 @@ import { modal, toast } from '../feedback/feedback'
 import { openLazyLayer } from '../loadCode'
 import { topPage } from '../pages/stack'
 import { readStored, removeStored, store } from '../storage'
-import { pickedFileNames } from './files'
+import { openedFiles, pickedFileNames } from './files'
 import { isVideo } from './isVideo'
 
 export type PictureSource = 'camera' | 'album'
@@ -115,6 +115,7 @@ async function pickVideoFile(source: PictureSource): Promise<PickedVideo | undef
   const [file] = await pickFiles('video/*', source, 1)
   if (!file) return undefined
   const picked = describe(file)
+  openedFiles.set(picked.path, file)
   return { ...picked, ...(await measureVideo(picked.path)) }
 }
 

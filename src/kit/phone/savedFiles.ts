@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import { fileNameOf, newFileName, readFile, withFile } from './files'
+import { fileNameOf, newFileName, openedFiles, readFile, withFile } from './files'
 
 /**
  * Files that the app keeps across restarts and updates until it removes them: "saved:1700000000000-1-video.mp4". The
@@ -106,11 +106,17 @@ const browserShelf: Shelf = {
     const file = opened.has(name)
       ? undefined
       : ((await answerOf((await files()).get(name))) as Blob | undefined)
-    if (file) opened.set(name, URL.createObjectURL(file))
+    if (file) {
+      const path = URL.createObjectURL(file)
+      opened.set(name, path)
+      openedFiles.set(path, file)
+    }
     return opened.get(name)
   },
   async remove(name) {
-    URL.revokeObjectURL(opened.get(name) ?? '')
+    const path = opened.get(name) ?? ''
+    URL.revokeObjectURL(path)
+    openedFiles.delete(path)
     opened.delete(name)
     await change((store) => store.delete(name))
   },
