@@ -67,7 +67,7 @@ portal.post('/portal/liveRoom/getIsRunningVirtualByNo', (c) => {
   return ok(c, room ? { no: room.no, ownerId: room.owner.id } : null)
 })
 
-const visited = (c: Call, room: Room): VisitedRoom => ({
+export const visited = (c: Call, room: Room): VisitedRoom => ({
   ...roomRecord(room),
   pullUrl: JSON.stringify({ rtmp: new URL(`/servers/live/${room.no}`, c.req.url).href }),
 })

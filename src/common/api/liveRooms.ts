@@ -141,10 +141,13 @@ export const liveRoomsApi = {
       quiet: true,
     },
   ),
-  getRoomState: portal<LiveRoom | null, { no: string; followAccountId: string }>('/portal/liveRoom/getByNo', {
-    ...withAccountId,
-    quiet: true,
-  }),
+  getRoomState: portal<VisitedRoom | null, { no: string; followAccountId: string }>(
+    '/portal/liveRoom/getByNo',
+    {
+      ...withAccountId,
+      quiet: true,
+    },
+  ),
   /** Reports that the viewer has joined the room's chat group. */
   joinRoom: portal<unknown, { roomNo: string }>(openPaths.live.joinRoom, {
     ...accountIdAs('audienceId'),
