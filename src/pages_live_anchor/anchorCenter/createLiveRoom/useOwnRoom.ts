@@ -130,6 +130,9 @@ export function useOwnRoom() {
 
   async function state(): Promise<LiveRoomStatus | undefined> {
     const { no = '', ownerId = '' } = room.value ?? {}
-    return (await dataOf(api.refreshRoom({ no, followAccountId: ownerId })))?.status
+    const now = await dataOf(api.refreshRoom({ no, followAccountId: ownerId }))
+    // The address for the stream expires.
+    if (room.value && now?.pushUrl?.rtmp) room.value.pushUrl = now.pushUrl
+    return now?.status
   }
 }
