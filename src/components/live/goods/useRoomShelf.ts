@@ -3,6 +3,7 @@ import { useApi } from '@/common/api/endpoint'
 import { roomGoodsApi, type ExplainedGoods, type RoomGoods } from '@/common/api/roomGoods'
 import { responseOf } from '@/common/reply'
 import { isRunning, type LiveRoomStatus } from '@/common/roomStates'
+import { latestResult } from '../../latestResult'
 
 /** Goods on the shelf. `number` is their position in the anchor's list, whichever goods are shown first. */
 export interface ShelfGoods extends RoomGoods {
@@ -20,6 +21,7 @@ export interface LiveGoodsRef {
 export function useRoomShelf(room: () => { no: string; status?: LiveRoomStatus }) {
   const no = () => room().no
   const api = useApi(roomGoodsApi)
+  const latestExplained = latestResult(() => shelf.explained)
   const shelf = shallowReactive({
     goods: [] as ShelfGoods[],
     /** The goods of the card over the picture. */
@@ -53,8 +55,8 @@ export function useRoomShelf(room: () => { no: string; status?: LiveRoomStatus }
       return true
     },
     async loadExplained() {
-      const reply = await responseOf(api.getIntroduceGoods({ dreamerLiveNo: no() }))
-      if (reply?.success) shelf.present(reply.data?.id ? reply.data : undefined)
+      const result = await latestExplained(() => api.getIntroduceGoods({ dreamerLiveNo: no() }))
+      if (result?.reply) shelf.present(result.reply.data?.id ? result.reply.data : undefined)
     },
     /** Shows these goods as the ones being presented. */
     present(goods: ExplainedGoods | undefined) {
