@@ -1,12 +1,5 @@
 import { shallowRef } from 'vue'
-import {
-  compressVideo,
-  newIdempotencyKey,
-  onUnload,
-  serviceChat,
-  type ChatMessage,
-  type ChatSendRequest,
-} from '@/kit'
+import { compressVideo, newIdempotencyKey, serviceChat, type ChatMessage, type ChatSendRequest } from '@/kit'
 import { ReportedError } from '@/common/reply'
 import { serverNow } from '@/common/serverClock'
 import { useApp } from '@/common/services'
@@ -41,6 +34,7 @@ export interface OutgoingMessage {
  */
 export function useOutgoingMessages(
   accessId: string,
+  isOpen: () => boolean,
   onSent: (message: ChatMessage) => void,
   onFailure: (error: unknown) => void,
 ) {
@@ -62,9 +56,6 @@ export function useOutgoingMessages(
     storeTexts(storedTexts().filter(isOther))
   }
 
-  let hasLeft = false
-  onUnload(() => void (hasLeft = true))
-
   async function deliver(message: OutgoingMessage) {
     const { idempotencyKey, msgType, recordTime, uncompressedSize } = message
     let { content } = message
@@ -81,7 +72,7 @@ export function useOutgoingMessages(
         update(idempotencyKey, { address: msgStr })
       }
       // The message would go to the chat that is open now, which may be with another company.
-      if (hasLeft) return
+      if (!isOpen()) throw new Error('The chat is no longer open')
       const { status, msgItem } = await serviceChat.sendMessage({
         msgType,
         msgStr,

@@ -23,7 +23,8 @@ export function useServiceChat(startNow: () => ChatStart) {
   let start = startNow()
   let isOver = false
   const { add, loadLatest, ...history } = useChatHistory()
-  const outgoing = useOutgoingMessages(start.accessId, (message) => add([message]), handleError)
+  const isOpen = () => start === current && !isOver
+  const outgoing = useOutgoingMessages(start.accessId, isOpen, (message) => add([message]), handleError)
 
   function handleEvent(event: ChatEvent) {
     if (start !== current) return
