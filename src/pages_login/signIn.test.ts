@@ -120,6 +120,8 @@ it('shows a shared passphrase again after the sign-in that it required', async (
   await see('还未登录哦,请先登录!')
   await pass(2000)
   await at('/pages_login/index')
+  // An SMS code.
+  await navigator.clipboard.writeText('436955')
   await agree()
   await signIn()
   await at('/pages/home')
