@@ -9,15 +9,16 @@ export type AddressList = ReturnType<typeof useAddressList>
 /** The user's address book, optionally filtered by name or phone. */
 export function useAddressList({ pageSize = 10 } = {}) {
   const api = useApi(addressApi)
-  const { userId = '' } = currentUser() ?? {}
   /** The search text of the current list. Further pages use it, whatever has been typed since. */
   let searchText = ''
 
   const addresses = usePagedList(
-    (page) => api.listUserAddresses({ userId, nameOrPhone: searchText, ...page }),
-    {
-      pageSize,
+    (page) => {
+      // The user may have signed in since the page was opened.
+      const { userId = '' } = currentUser() ?? {}
+      return api.listUserAddresses({ userId, nameOrPhone: searchText, ...page })
     },
+    { pageSize },
   )
 
   /** Makes the only address of the book the default. Skipped for search results, which do not show the whole book. */
