@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { openLazyLayer } from '../loadCode'
 import { whileInOtherApp } from './foreground'
-import { isSimulated } from './simulated/standIn'
+import { hasPhone, isSimulated } from './simulated/standIn'
 
 let begin: () => void = () => {}
 
@@ -19,12 +19,13 @@ export async function quitApp() {
     return App.exitApp()
   }
   // Apps cannot close themselves on an iPhone or in a browser. There the app restarts, and asks again what the user has
-  // refused.
+  // refused. A browser reloads the current page, which may be a friend's link.
   if (isSimulated())
     await whileInOtherApp(() =>
       openLazyLayer(undefined, () => import('./simulated/HomeScreen.vue'), {}, undefined),
     )
-  restartApp()
+  if (hasPhone()) restartApp()
+  else location.reload()
   // Never resolves, since the caller belongs to the run that has ended.
   await new Promise(() => {})
 }
