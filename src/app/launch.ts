@@ -1,4 +1,5 @@
 import {
+  allowLeaving,
   askPrivacyConsent,
   clearBadge,
   hasPhone,
@@ -105,10 +106,11 @@ async function offerNotifications() {
 
 let pressedAt = 0
 
-/** The second of two quick back presses closes the app. */
+/** The second of two quick back presses closes the app. In a browser, that press itself leaves the web site. */
 export function pressToExit() {
   const now = Date.now()
-  if (now - pressedAt < 1000) void quitApp()
-  else void toast('再按一次退出应用')
+  if (!hasPhone()) allowLeaving(1000)
+  else if (now - pressedAt < 1000) return void quitApp()
+  void toast('再按一次退出应用')
   pressedAt = now
 }

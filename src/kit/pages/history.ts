@@ -20,7 +20,7 @@ let written: number[] = []
 let last = -1
 let following = false
 let arrived: (() => void) | undefined
-/** Set while another document may be loading. Links to other apps start the same way, but stay in this document. */
+/** Set while the user may be leaving the app. Links to other apps start the same way, but stay in this document. */
 let leaving: Promise<void> | undefined
 
 /** Reads the pages of the current entry, so that `follow` repeats a change of it that was lost. */
@@ -40,10 +40,7 @@ export function followHistory() {
     if (arrived) arrived()
     else void turn(before - last)
   })
-  addEventListener('beforeunload', () => {
-    const departure = (leaving = new Promise((over) => setTimeout(over, 3000)))
-    void departure.then(() => leaving === departure && (leaving = undefined))
-  })
+  addEventListener('beforeunload', () => allowLeaving(3000))
   watch(stack, () => {
     // The frame may be removed with its page.
     noteFrame()
@@ -51,6 +48,15 @@ export function followHistory() {
   })
   // Writing a history entry is slow, so the first page is rendered first.
   setTimeout(follow, 500)
+}
+
+/**
+ * Takes no steps for a time in ms. Called after a back press on the first page, it keeps the browser at the entry below
+ * that page, so that the next press leaves the site.
+ */
+export function allowLeaving(time: number) {
+  const departure = (leaving = new Promise((over) => setTimeout(over, time)))
+  void departure.then(() => leaving === departure && (leaving = undefined))
 }
 
 /** The user navigated with the browser's own buttons. */
