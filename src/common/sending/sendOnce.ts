@@ -162,7 +162,7 @@ const emptyWords =
  * Whether a refusal may hide a success: some servers answer like this when they fail after carrying out a request. A
  * refusal with a reason is certain.
  */
-const isUnexplained = ({ message }: Refusal) =>
+export const isUnexplained = ({ message }: Pick<Refusal, 'message'>) =>
   /error|exception|time-?d? ?-?out|unavailable|繁忙|超时(?!取消)|处理中/i.test(message) ||
   !message.replace(emptyWords, '')
 

@@ -2,6 +2,8 @@ import { modal, toast, usePage } from '@/kit'
 import { withTimeout } from '@/common/additionalRequests'
 import type { AddressRecord } from '@/common/api/address'
 import { regionText } from '@/common/places/regionText'
+import type { ApiEnvelope } from '@/common/reply'
+import { isUnexplained } from '@/common/sending/sendOnce'
 import type { DeliveryAddress } from '../address/useDeliveryAddress'
 import type { Payment } from '../payment/usePayment'
 
@@ -98,7 +100,9 @@ export function useOfferCheck({ cost, reload, fault, notice, delivery, payment, 
      * Called after the server has refused the order. The pay sheet stays open unless something has changed, so that the
      * buyer can choose another channel.
      */
-    async explainRefusal() {
+    async explainRefusal(refusal: ApiEnvelope) {
+      // The order may exist and have used up the stock or the vouchers itself. The next tap looks it up.
+      if (isUnexplained(refusal)) return
       await reloadOffer(true)
       if (!isAsShown()) await confirmChanges()
     },

@@ -44,7 +44,7 @@ interface Options<Input, Trace> extends OrderOnceOptions<Input, Trace> {
   /** The order was paid on another page. Default: the page is ready for the next order. */
   onPaidElsewhere?: () => unknown
   /** The server has refused to place the order. */
-  onNotPlaced?: () => unknown
+  onNotPlaced?: (refusal: ApiEnvelope) => unknown
   /** The order can no longer be paid and has been removed. Default: the sheet closes and shows a toast. */
   onClosed?: () => unknown
   onFailed?: Bill['onFailed']
@@ -101,7 +101,7 @@ export function useOrderPayment<Input, Trace>(options: Options<Input, Trace>) {
     try {
       return await order.place(input)
     } catch (error) {
-      if (error instanceof ReportedError && error.reply) void options.onNotPlaced?.()
+      if (error instanceof ReportedError && error.reply) void options.onNotPlaced?.(error.reply)
       throw error
     }
   }

@@ -390,6 +390,30 @@ describe('places and pays an order only once', () => {
     expect(placed()).toHaveLength(1)
   })
 
+  it('is found after "系统繁忙", although it has taken the last piece', async () => {
+    let isBusy = true
+    const { world, choose, tap, at, see, settle, placed } = await openOrderPage(
+      orderDataOf({ 红颜草莓: 1 }),
+      '',
+      {
+        answers: (answer, path) =>
+          isBusy && path.endsWith(openPaths.orders.createMemberOrder)
+            ? Response.json({ code: 500, success: false, message: '系统繁忙' })
+            : answer,
+      },
+    )
+    world.goods.named('红颜草莓')!.skus[0]!.stock = 1
+    await choose('微信支付')
+    await tap('去支付')
+    await see('系统繁忙')
+    await settle()
+    isBusy = false
+    willChoose('支付')
+    await tap('去支付')
+    await at(success)
+    expect(placed()).toHaveLength(1)
+  })
+
   it('and does not offer the same goods again when the page is reopened', async () => {
     const { choose, tap, see, at, placed, services, pass, page: screen } = await openOrderPage(strawberries())
     await choose('支付宝')
