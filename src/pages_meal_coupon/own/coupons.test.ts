@@ -46,6 +46,18 @@ it('gives coupons to a friend once although the response is lost', async () => {
   expect([heldBy(shopper!, place), heldBy(newcomer!, place)]).toEqual([before - 700, 700])
 })
 
+it('does not offer the user who was found by an id that has been corrected since', async () => {
+  const { tap, fill, see, gone } = await openApp(batches, { as: 'shopper' })
+  await tap('分享47张餐券')
+  await fill('请输入用户ID', '661005')
+  await tap('搜索')
+  await see(/吴悠/)
+  await fill('请输入用户ID', '661004')
+  await gone(/吴悠/)
+  await tap('搜索')
+  await see(/陈启明/)
+})
+
 it('gives coupons again when the share without a response has failed', async () => {
   const { tap, fill, see, lose, backend } = await openApp(batches, { as: 'shopper' })
   const { offers } = mealsOf(backend)
