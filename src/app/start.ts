@@ -48,7 +48,11 @@ export async function startApp(root: Element, address: string, before: Entry[] =
   const own = ownPages(before)
   // Pages of a previous user are replaced by the home tab.
   if (own.length || !before.length) before = own
-  else before = [{ id: nextPageId(), address: homePage }]
+  else {
+    before = [{ id: nextPageId(), address: homePage }]
+    // A reload during a step in the browser's history loses the stored pages, and opens the entry's address instead.
+    history.replaceState(history.state, '', homePage)
+  }
   const services = createServices()
   setUpPages({ findRoute, home: homePage, onExitPress: pressToExit })
   setMotion(movePages)
