@@ -113,6 +113,29 @@ it('lists a remittance whose amount is not a plain number', async () => {
   await see('1,288元')
 })
 
+it('finds a remittance whose response was lost when the server lists amounts as text', async () => {
+  const { backend, tap, see, lose } = await openApp(
+    '/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback',
+    {
+      as: 'franchise',
+      async answers(answer, path) {
+        if (!path.endsWith('/remittance/listPage')) return answer
+        return Response.json(JSON.parse((await answer.text()).replace(/("amount":"[\d.]+)/g, '$1元')))
+      },
+    },
+  )
+  const { all } = backend.remittances
+  const count = all.length
+  await tap('驳回')
+  await tap('修改后重新提交')
+  lose('/remittance/recharge')
+  await tap('确认提交')
+  await see(/未收到结果/)
+  await tap('确认提交')
+  await see('上次提交已成功，没有重复提交')
+  expect(all).toHaveLength(count + 1)
+})
+
 it('lists older remittances by their own status codes', async () => {
   const { see, tap, requests } = await openStore(
     '/pages_shop/myShop/franchiseStoreTools/payGoods/resultFeedback',
