@@ -41,7 +41,10 @@ const slide = (upper: Page, lower: Page | undefined, from: number, to: number) =
 let held = 0
 // The browsers of iPhones have already moved the whole page by the end of a back swipe.
 addEventListener('popstate', ({ hasUAVisualTransition }) => {
-  if (hasUAVisualTransition) held = 1
+  if (!hasUAVisualTransition) return
+  held = 1
+  // A swipe that only closed a sheet has moved no page, so the next page that closes must slide as usual.
+  setTimeout(() => void (held = 0))
 })
 
 export const movePages: Motion = async (kind, upper, lower) => {
