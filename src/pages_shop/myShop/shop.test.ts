@@ -604,13 +604,18 @@ it.each([
   expect(world.orders.ofShop(shop!.id)!.shop.state).toBe(5)
 })
 
-it('confirms a handover whose first response was lost', async () => {
-  const { buy, switchUser, see, tap, lose } = await openShop()
+it('confirms a handover whose first response was lost, but not before the order has loaded again', async () => {
+  const { buy, switchUser, see, tap, lose, settle } = await openShop()
   const [shop] = (await buy('到店自提', 1)).shops
   await switchUser('merchant', `/pages_shop/myShop/scan/verifySell?orderId=${shop!.id}`)
   lose('updateScanCode')
   await tap('出货')
   await see('网络不良')
+  await settle()
+  lose(openPaths.orders.queryOrderDetail)
+  await tap('出货')
+  await see('网络不良')
+  await settle()
   await tap('出货')
   await see('核销成功')
 })
