@@ -6,7 +6,7 @@ import type { EnvelopeRequest, MallOptions } from '../requests/mall'
 import type { MealCouponUser, MealOptions } from '../requests/mealCoupon'
 import type { PortalRequest } from '../requests/callPortal'
 import { useApp, type Services } from '../services'
-import { marketUser, type MarketUser } from '../signIn/marketSignIn'
+import { marketUser, marketUserForWrite, type MarketUser } from '../signIn/marketSignIn'
 import type { LiveAccount } from '../signIn/user'
 
 /**
@@ -142,7 +142,7 @@ export const marketOnce =
   async (body: Sent, idempotencyKey: string) =>
     services.httplive.promotionPost<Data>(
       path,
-      { ...userFields(await marketUser(services)), ...body },
+      { ...userFields(await marketUserForWrite(services)), ...body },
       { write: true, ...options, idempotencyKey },
     )
 
