@@ -4,6 +4,7 @@ import {
   banner,
   clearFeedback,
   clearPages,
+  clearTabBarBadges,
   prefetchedResponse,
   followForeground,
   followKeyboard,
@@ -20,6 +21,7 @@ import {
   setMotion,
   setRestart,
   setUpPages,
+  showTabBar,
   toast,
   type Entry,
 } from '@/kit'
@@ -75,6 +77,9 @@ export async function startApp(root: Element, address: string, before: Entry[] =
     banner.value = undefined
     clearPages()
     app.unmount()
+    // The home tab hides the tab bar from guests, and the next run may open another tab first.
+    showTabBar()
+    clearTabBarBadges()
   }
   setRestart(() => void startApp(root, entryPage))
 
