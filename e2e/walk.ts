@@ -78,17 +78,24 @@ function stepsOn(page: Page, url: string) {
   const { find, field, scroller } = onScreen(page)
   /** Waits while the app ignores touches and keys: for a moment after a page, sheet or window has opened or closed. */
   const settled = () => page.locator('.shield').waitFor({ state: 'detached' })
+  /** Waits until the browser's history contains the visible page. The app updates it a moment after a page change. */
+  const historyUpdated = () =>
+    page.waitForFunction(() => {
+      const top = document.querySelector<HTMLElement>('.page--top')
+      return history.state?.at?.(-1)?.id === Number(top?.dataset.page)
+    })
   return {
     page,
     settled,
     /** Opens an address directly, like a link from outside the app. */
-    open: (address: string) => page.goto(url + address),
-    /** Reloads the visible page. The browser's history has to contain it first. */
+    async open(address: string) {
+      // A step of the history that the app takes at the same moment would cancel the navigation.
+      if (await page.locator('.page--top').isVisible()) await historyUpdated()
+      await page.goto(url + address)
+    },
+    /** Reloads the visible page. */
     async reload() {
-      await page.waitForFunction(() => {
-        const top = document.querySelector<HTMLElement>('.page--top')
-        return history.state?.at?.(-1)?.id === Number(top?.dataset.page)
-      })
+      await historyUpdated()
       await page.reload()
     },
     async tap(what: string | RegExp) {

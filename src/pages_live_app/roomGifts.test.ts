@@ -79,12 +79,12 @@ it('counts a gift from the backpack whose response was lost', async () => {
 })
 
 it('sells gifts as goods, also while the stream is interrupted, and adds them to the backpack', async () => {
-  const { tap, see, gone, room, me } = await watchRoom()
+  const { tap, see, gone, pass, interrupt, room, me } = await watchRoom()
+  const { video } = room
   await tap('礼物')
   await tap(/^爱心果篮/)
   await tap('购买')
-  room.status = roomStates.disconnected
-  await see('主播网络出错啦，稍等片刻...')
+  await interrupt()
   await tap('去支付')
   await tap('支付宝')
   willChoose('支付')
@@ -94,7 +94,9 @@ it('sells gifts as goods, also while the stream is interrupted, and adds them to
   await tap('爱心果篮')
   await tap('赠送')
   await see('主播断线了,无法打赏')
-  room.status = roomStates.live
+  Object.assign(room, { status: roomStates.live, video })
+  // An attempt to reconnect takes 4 s, and the next one follows after 8 s.
+  await pass(12_000)
   await gone('主播网络出错啦，稍等片刻...')
   await tap('赠送')
   await see('送爱心果篮')
@@ -196,11 +198,10 @@ it('lets the viewer give another gift while the balance does not load', async ()
 })
 
 it('says that the anchor is away instead of selling fire power', async () => {
-  const { tap, see, settle, room } = await watchRoom({ as: 'promoter' })
+  const { tap, see, settle, interrupt } = await watchRoom({ as: 'promoter' })
   await tap('礼物')
   await tap('甜西瓜，52火力值')
-  Object.assign(room, { status: roomStates.disconnected, video: undefined })
-  await see('主播网络出错啦，稍等片刻...')
+  await interrupt()
   await tap('赠送')
   await see('余额不足!')
   await see('主播断线了,无法打赏')
