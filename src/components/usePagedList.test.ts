@@ -48,6 +48,13 @@ it('retries a failed first page only on reload', async () => {
   expect(list).toMatchObject({ rows: [1], failed: undefined })
 })
 
+it('has not ended while an empty list loads again', async () => {
+  const list = usePagedList(async () => page([]))
+  await list.reload()
+  void list.reload()
+  expect(list.ended).toBe(false)
+})
+
 it('ignores responses to requests of an earlier tab', async () => {
   const answers: ((rows: number[]) => void)[] = []
   const list = usePagedList<number>(() => new Promise((done) => answers.push((rows) => done(page(rows)))))
